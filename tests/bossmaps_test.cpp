@@ -1,6 +1,7 @@
 // The bosses of the practice server, through the client: the ways to them, their deaths and returns, and what a day allows.
 #include "core/config/BossConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/config/ItemConfig.h"
 #include "core/system/GetConfig.h"
 #include "ctrl/world/BossController.h"
 #include "ctrl/world/DungController.h"
@@ -225,6 +226,28 @@ TEST_F(BossMaps, KillsAreCountedUntilMidnight) {
         EXPECT_EQ(bosses()._ridgeTired, away ? 0 : most);
         EXPECT_EQ(bosses().isCanAttackBoss(next), away > 0);
     }
+}
+
+TEST_F(BossMaps, TheFirstPieceOfADayCanBeSold) {
+    constexpr int kFloor = 40300, kBoss = 39122;
+    enter(150);
+    const Cell cell = BossConfig::getCell(kBoss);
+    const auto free = [&] {
+        Land::enter(player(), kFloor, &cell);
+        Bosses::bringBack(practice, kBoss);
+        run(2);
+        Land::Beast& boss = *find(kBoss);
+        Land::of(player()).drops().clear();
+        Land::of(player()).hurt(boss, boss.look.hp(), &player());
+        int count = 0;
+        for (const Land::Drop& drop : Land::of(player()).drops())
+            for (const msg::DropItem& item : drop.group.item()) count += ItemConfig::isCanTrade(item.bid()) && !item.bind();
+        return count;
+    };
+    EXPECT_EQ(free(), 1);
+    EXPECT_EQ(free(), 0);
+    player().endDay();
+    EXPECT_EQ(free(), 1);
 }
 
 TEST_F(BossMaps, PrivateBossesTakeTickets) {

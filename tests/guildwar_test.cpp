@@ -326,6 +326,12 @@ TEST_F(GuildWars, PlayersOfTwoGuildsMeetAndAreRewardedWhileTheyAreAway) {
     EXPECT_EQ(foes(), 0U) << "who has just revived is protected";
     const BuffEffect* shown = BuffController::getInstance().getBuffEffect(rid, "1");
     EXPECT_TRUE(shown && shown->getBuffInfo(GameConfig::BuffBidConst::Protect1));
+    run(5);
+    RoleRecord::of(rival.player()).setHp(0);
+    rival.send<msg::c10211>([](auto& r) { r.set_method(2); });
+    run(10.5);
+    EXPECT_TRUE(std::ranges::any_of(Land::of(player()).foesNear(player(), placeOf(player()).cell, 3), &Land::Foe::player))
+        << "for ten seconds";
     rival.leave();
     goTo(Over1);
     goTo(Over2);

@@ -6,6 +6,7 @@
 #include "core/config/BuffConfig.h"
 #include "core/config/CareerConfig.h"
 #include "core/config/ChapterConfig.h"
+#include "core/config/ItemConfig.h"
 #include "core/network/Neter.h"
 #include "core/system/GetConfig.h"
 #include "ctrl/items/RoleBagController.h"
@@ -281,7 +282,19 @@ TEST_F(Promises, HoldBetweenPlayersToo) {
     bajie.send<msg::c10401>([](auto& r) { r.set_skill_bid(kShield); });
     EXPECT_TRUE(bajie.heard<msg::s10405>().empty());
 
+    const auto isHeld = [&] { return other.state<FightBuffs>().hold(practice.now()); };
+    cast(kFreeze);
+    EXPECT_FALSE(isHeld()) << "nobody is held for ever";
+    run(5);
+    cast(kFreeze);
+    EXPECT_TRUE(isHeld());
+
+    constexpr int64_t kLife = 10'000'000;
+    victim.all.mutable_info()->set_bounce(100);
+    record().all.mutable_info()->set_hp_max(kLife);
+    record().all.mutable_info()->set_hp(kLife);
     cast(kMeteors);
+    EXPECT_EQ(kLife - record().hp(), (kLife - victim.hp()) / 10) << "what a skill does comes back";
     bajie.heard<msg::s10409>();
     run(4.5);
     EXPECT_EQ(std::ranges::count_if(bajie.heard<msg::s10409>(),
@@ -338,6 +351,61 @@ TEST_F(Promises, TalentsAndPassiveSkillsRaiseAttributes) {
     TransferController::getInstance().c10667();
     run(0.2);
     EXPECT_EQ(record().all.info().def(), before.def());
+}
+
+TEST_F(Promises, LifeManaAndEquipmentComeAsTold) {
+    constexpr int kImmortal = 19, kFinds = 23, kCalm = 27;
+    record().base().set_career_sub(4);
+    record().pools.Clear();
+    msg::s10203& own = *record().all.mutable_info();
+    const auto strikes = [&](int64_t criticals) {
+        steady();
+        own.set_critrate(criticals);
+        own.set_hp(own.hp_max() / 2);
+        damageOf(kStroke);
+        return own.hp() - own.hp_max() / 2;
+    };
+    EXPECT_EQ(strikes(-1000), 0);
+    EXPECT_EQ(strikes(1000), std::llround(static_cast<double>(own.hp_max()) * 0.02));
+
+    // So much in a second: far from all beasts, after some rest.
+    const auto mana = [&] {
+        own.set_mp(0);
+        run(1);
+        return static_cast<double>(own.mp());
+    };
+    const double plain = 3.0 + static_cast<double>(own.mp_max() / 100);
+    Land::enter(player(), 10402);
+    run(2);
+    record().lastFight = practice.time();
+    EXPECT_NEAR(mana(), plain, 1);
+    run(6);
+    EXPECT_NEAR(mana(), plain * 1.5, 1);
+    (*record().transfer.mutable_talents())[kCalm] = 5;
+    EXPECT_NEAR(mana(), plain * 2, 1);
+
+    own.set_hp(own.hp_max() / 10);
+    run(1);
+    EXPECT_EQ(own.hp(), own.hp_max() / 10);
+    (*record().transfer.mutable_talents())[kImmortal] = 2;
+    run(1);
+    EXPECT_EQ(own.hp(), own.hp_max() / 10 + 300);
+
+    const auto pieces = [this] {  // per cent of what falls
+        Land& land = *Land::find(practice, kWilds);
+        Land::enter(player(), kWilds);
+        land.drops().clear();
+        for (int i = 0; i < 3000; ++i)
+            if (Land::Beast* beast = land.summon(kWolf, placeOf(player()).cell, 60))
+                beast->isCalled = true, land.hurt(*beast, beast->look.hp(), &player());
+        double all = 0, equipment = 0;
+        for (const Land::Drop& drop : land.drops())
+            for (const msg::DropItem& item : drop.group.item()) ++all, equipment += ItemConfig::infoOf(item.bid()).type <= 16;
+        return 100 * equipment / all;
+    };
+    const double before = pieces();
+    (*record().transfer.mutable_talents())[kFinds] = 10;
+    EXPECT_NEAR(pieces() - before, 10, 3);
 }
 
 // --- Cool-downs

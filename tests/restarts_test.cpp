@@ -12,6 +12,7 @@
 #include "marry.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/contests/IceFire.h"
+#include "practice/contests/WorldServer.h"
 #include "practice/events/Activities.h"
 #include "practice/events/CrossServer.h"
 #include "practice/events/Daily.h"
@@ -24,6 +25,7 @@
 #include "rechargeact.pb.h"
 #include "tests/Game.h"
 #include "threepk.pb.h"
+#include "worldserver.pb.h"
 
 using namespace GameConfig;
 
@@ -138,12 +140,21 @@ TEST_F(Restarts, GiveBackFightsAndRunsThatTheyBreakOff) {
     Dungeons::enter({&role()}, {}, kDungeon);
     server->step(5);
     ASSERT_TRUE(Dungeons::isFought(role()));
+    RoleRecord::of(role()).addAsset(2, 1000);
+    for (int i = 0; i < 2; ++i) hero->send<msg::c11152>([](auto& r) { r.set_type(1); });
+    const int inspired = Dungeons::inspired(role());
+    EXPECT_GT(inspired, 0);
     const auto paid = left();
     EXPECT_NE(paid, before);
     start(5);
     EXPECT_EQ(left().first, before.first);
-    Dungeons::enter({&role()}, {}, kDungeon);
-    EXPECT_EQ(left(), paid) << "the second entry is free";
+    for (const int holds : {1, 0}) {
+        Dungeons::enter({&role()}, {}, kDungeon);
+        EXPECT_TRUE(!holds || left() == paid) << "the second entry is free";
+        EXPECT_EQ(Dungeons::inspired(role()), holds * inspired);
+        Dungeons::leave(role());
+        RoleRecord::of(role()).addItem(ticket, 1);
+    }
 }
 
 TEST_F(Restarts, KeepWhatWasPaidWhileTheRoleWasAway) {
@@ -196,4 +207,14 @@ TEST_F(Restarts, LetAWeddingGoOnWithoutGivingItsPresentsAgain) {
     start(5);
     server->step(600);
     EXPECT_EQ(presents(), after);
+}
+
+TEST_F(Restarts, LeaveVisitorsInTheOtherServersCapital) {
+    beginActivity(*server, ActivityIconId::plunder);
+    server->step(1);
+    hero->send<msg::c12271>([](auto& r) { r.set_srv_id("2"); });
+    start(5);
+    EXPECT_EQ(WorldServer::serverAt(placeOf(role())), "2");
+    start(7200);
+    EXPECT_EQ(WorldServer::serverAt(placeOf(role())), "") << "the plunder is over";
 }

@@ -10,6 +10,7 @@
 #include "ctrl/world/SceneController.h"
 #include "dungeon.pb.h"
 #include "icefire.pb.h"
+#include "marry.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/contests/IceFire.h"
 #include "practice/guild/Guilds.h"
@@ -318,6 +319,25 @@ TEST_F(Together, OnTheBattlefieldTheyFight) {
     const auto own = std::ranges::find(blows, rid, &msg::s10408::user_id);
     ASSERT_NE(own, blows.end());
     EXPECT_EQ(own->target_infos(0).target_id(), bajie.rid());
+}
+
+TEST_F(Together, WhoBeginMarriedAtTheSameTimeHaveDifferentSpouses) {
+    std::vector<std::shared_ptr<Practice::Player>> players;
+    std::set<int64_t> spouses;
+    for (const char* name : {"白龙马", "红孩儿"}) {
+        msg::LoginRole role;
+        role.set_srv_id("1");
+        role.set_name(name);
+        role.set_career(1);
+        role.set_lev(360);
+        const int64_t own = practice.accounts().add(name, role).rid();
+        players.push_back(practice.connect());
+        players.back()->logIn(name, "1");
+        players.back()->enter(*practice.accounts().find(name, "1", own));
+        RoleRecord::of(*players.back());  // its client still loads
+        spouses.insert(players.back()->state<msg::KeptMarriage>().obj());
+    }
+    EXPECT_EQ(spouses.size(), 2u);
 }
 
 TEST_F(Together, TheyLookAtEachOthersEquipment) {

@@ -211,7 +211,8 @@ PRACTICE(c11436) {
     RoleRecord& role = RoleRecord::of(player);
     const msg::BagItem* held = role.item("bag", request.item_id());
     if (!guild) return player.refuse<msg::s11436>("您还没有帮派");
-    if (!held || held->bind() || EquipController::isEquipForged(BagItem::of(*held)) || !FactionController::storeScore(*held))
+    if (held && held->bind()) return player.refuse<msg::s11436>("绑定的物品无法捐献");
+    if (!held || EquipController::isEquipForged(BagItem::of(*held)) || !FactionController::storeScore(*held))
         return player.refuse<msg::s11436>("该物品无法捐献");
     if (guild->items_size() >= kGoodsMost) return player.refuse<msg::s11436>("帮派仓库已满");
     auto& all = Guilds::all(player.practice());

@@ -37,7 +37,8 @@ int64_t worthOf(int bid, int64_t num) {
 
 // Why an item can't change hands; "" when it can.
 std::string refusal(const msg::BagItem& item) {
-    if (item.bind() || !ItemConfig::isCanTrade(item.bid())) return "该物品无法交易";
+    if (item.bind()) return "绑定的物品无法交易";
+    if (!ItemConfig::isCanTrade(item.bid())) return "该物品无法交易";
     const bool isForged = item.strengthen_level() || item.taozhuang_id() || item.jewels_size() || item.wash_attrs_size() ||
         item.jinglian_jewel().lev();
     return isForged ? "锻造过的装备不能上架" : "";

@@ -19,6 +19,7 @@ namespace {
 constexpr int kGold = 2, kCoinBind = 5;
 constexpr int64_t kFightSeconds = 7;
 constexpr int kReliveCost = 10;
+constexpr int64_t kProtects = 10;  // seconds after a revival
 
 const msg::s10241& pointsOf(RoleRecord& role) {
     role.points.set_point(role.freePoints());
@@ -110,12 +111,13 @@ PRACTICE(c10211) {
     if (!role.isDead()) return player.refuse<msg::s10211>("仙友安然无恙，无需复活！");
     if (request.method() == OnTheSpot && !role.payGold(kReliveCost)) return player.refuse<msg::s10211>("元宝不足，无法原地复活！");
     const int64_t most = role.all.info().hp_max();
+    player.state<FightBuffs>() = {};  // what held it ended with its life
     role.revive(request.method() == OnTheSpot ? most : most / 2);
     msg::s10211 answer;
     answer.set_hp(role.hp());
     if (request.method() != OnTheSpot) Land::toRelivePoint(player);
     player.grant("", answer);
-    prolongBuff(player, GameConfig::BuffBidConst::Protect1);
+    giveBuff(player, GameConfig::BuffBidConst::Protect1, player.practice().time() + kProtects);
 }
 
 PRACTICE(c10214) {

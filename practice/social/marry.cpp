@@ -166,6 +166,7 @@ void Marriages::begin(Player& player, RoleRecord& role, const msg::SceneRole& wi
     kept.set_grade(kGrade);
     kept.set_time(player.practice().time());
     kept.set_weddings(1);
+    spouses(player.practice())[with.rid()] = player.role().rid();
     role.base().set_obj_name(with.name());
     role.titles.add_titles()->set_bid(MarryConfig::getBridePrice(kGrade)["title"].toInt());
     Couples::begin(player, role);

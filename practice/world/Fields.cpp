@@ -79,7 +79,7 @@ int Fields::newCopy(Practice& practice) {
 
 void Fields::note(Player& player, int map, int copy) {
     auto& roles = *player.practice().state<msg::KeptFields>().mutable_roles();
-    if (copy && isOne(map)) roles[player.role().rid()] = copy;
+    if (copy < 0 || (copy && isOne(map))) roles[player.role().rid()] = copy;
     else roles.erase(player.role().rid());
 }
 
@@ -147,14 +147,15 @@ Cell Fields::placeIn(const Land& land, Cell camp, int number) {
     return land.isOpen(place) ? place : land.openNear(camp, 2);
 }
 
-// After a restart of the server a match goes on where that was kept. Whose match is over, or no more, wakes up at home.
+// After a restart of the server a match goes on where that was kept, and visitors are still in another server's capital. Whose match is
+// over, or no more, wakes up at home.
 PRACTICE_AFTER(c10200) {
     Practice& practice = player.practice();
     Place& place = placeOf(player);
     const Fields::Field& field = fieldOn(place.map);
-    if (field.maps.empty()) return;
     const auto& roles = practice.state<msg::KeptFields>().roles();
     if (const auto own = roles.find(player.role().rid()); own != roles.end()) place.copy = own->second;
+    if (field.maps.empty()) return;
     if (field.isKnown(practice, place.copy)) {
         if (field.fill && practice.state<Filled>().copies.insert(place.copy).second) field.fill(player, place.copy);
         return;

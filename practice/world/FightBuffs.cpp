@@ -1,14 +1,29 @@
 #include "practice/world/FightBuffs.h"
 
 #include <algorithm>
+#include <array>
 
 #include "core/config/BuffConfig.h"
 #include "core/config/GameConfig.h"
 
 using namespace GameConfig::BuffStatus;
 
-void FightBuffs::add(int bid, double now) {
-    if (const BuffRow* row = BuffConfig::getBuffByBid(bid)) ends_[bid] = now + static_cast<double>(row->duration) / 1000;
+namespace {
+
+constexpr double kSteady = 5;  // seconds after a hold
+
+bool isHolding(const BuffRow& row) {
+    return std::ranges::count(std::array{FBuffStatusFreeze, FBuffStatusVertigo, FBuffStatusSleep}, row.slaveStatus);
+}
+
+}  // namespace
+
+bool FightBuffs::add(int bid, double now) {
+    const BuffRow* row = BuffConfig::getBuffByBid(bid);
+    if (!row || (isHolding(*row) && now < steadyUntil_)) return false;
+    ends_[bid] = now + static_cast<double>(row->duration) / 1000;
+    if (isHolding(*row)) steadyUntil_ = ends_[bid] + kSteady;
+    return true;
 }
 
 bool FightBuffs::has(int bid, double now) const {
@@ -17,10 +32,8 @@ bool FightBuffs::has(int bid, double now) const {
 }
 
 bool FightBuffs::hold(double now) const {
-    constexpr int kHolding[] = {FBuffStatusFreeze, FBuffStatusVertigo, FBuffStatusSleep};
-    return std::ranges::any_of(ends_, [now, &kHolding](const auto& buff) {
-        return now < buff.second && std::ranges::count(kHolding, BuffConfig::getBuffByBid(buff.first)->slaveStatus);
-    });
+    return std::ranges::any_of(
+        ends_, [now](const auto& buff) { return now < buff.second && isHolding(*BuffConfig::getBuffByBid(buff.first)); });
 }
 
 Effects FightBuffs::effects(double now) const {

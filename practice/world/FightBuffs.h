@@ -7,11 +7,13 @@
 
 class FightBuffs {
 public:
-    void add(int bid, double now);  // anew, as long as its row tells
+    // Anew, as long as its row tells. False: who was held just now withstands what would hold him again.
+    bool add(int bid, double now);
     bool has(int bid, double now) const;
     bool hold(double now) const;  // who carries them can neither walk nor strike
     Effects effects(double now) const;
 
 private:
     std::map<int, double> ends_;  // by buff
+    double steadyUntil_ = 0;
 };

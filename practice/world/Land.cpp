@@ -98,7 +98,7 @@ bool isBossKind(int bid) {
 }
 
 // A blow takes about a twentieth of what a role of that level lives by nature, one of a field boss half as much again.
-int64_t attackOf(int lev, bool isBoss) { return (60 + natureOf(lev).hp_max() / (12 + lev / 12)) * (isBoss ? 3 : 2) / 2; }
+int64_t attackOf(int lev, bool isBoss) { return (50 + natureOf(lev).hp_max() / (20 + lev / 20)) * (isBoss ? 3 : 2) / 2; }
 
 }  // namespace
 
@@ -561,7 +561,8 @@ void Land::dropNear(Cell cell, int lev, double morePieces) {
     if (materials_.empty()) materials_ = materialsOf(mapId());
     std::vector<int> items(static_cast<size_t>(practice_.random(1, 2)));
     for (int& item : items) {
-        const auto& kinds = materials_.empty() || (!pieces.empty() && practice_.random(1, 1000) <= kPieces + 10 * morePieces) ? pieces : materials_;
+        const auto& kinds = materials_.empty() || (!pieces.empty() && practice_.random(1, 1000) <= kPieces + 10 * morePieces) ? pieces
+                                                                                                                              : materials_;
         if (kinds.empty()) return;
         item = kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))];
     }
@@ -576,7 +577,7 @@ Land::Find Land::findOf(int number) const {
     return pieces.empty() ? Find() : Find{beast.bid(), pieces[at % pieces.size()]};
 }
 
-void Land::drop(Cell cell, const std::vector<int>& items) {
+void Land::drop(Cell cell, const std::vector<int>& items, int unbound) {
     Drop drop{{}, practice_.now() + kDropLies};
     drop.group.set_id(++lastDrop_);
     drop.group.set_map_bid(mapId());
@@ -588,7 +589,7 @@ void Land::drop(Cell cell, const std::vector<int>& items) {
         item->set_id(drop.group.item_size());
         item->set_bid(bid);
         item->set_num(1);
-        if (!ItemConfig::isCanTrade(bid)) continue;
+        if (!ItemConfig::isCanTrade(bid) || (bid == unbound && std::exchange(unbound, 0))) continue;
         const int due = kDropsForGold * ItemConfig::infoOf(bid).marketPrice;
         int& bound = practice_.state<Lands>().boundDrops;
         item->set_bind(++bound < due);

@@ -86,7 +86,7 @@ public:
     };
     Stock stock(int bid) const;  // of a kind of beasts or things
     std::vector<Drop>& drops() { return drops_; }
-    void drop(Cell cell, const std::vector<int>& items);  // for whoever picks them up
+    void drop(Cell cell, const std::vector<int>& items, int unbound = 0);  // for whoever picks them up; unbound: one that can be sold
     // One of its beasts, and a piece of equipment that it may have; another one for each number. Nothing where none lives.
     struct Find {
         int beast = 0, item = 0;

@@ -370,12 +370,14 @@ void Bosses::slain(Player& player, const Land::Beast& beast) {
     const msg::s10201& base = RoleRecord::of(player).base();
     if (row && base.lev() < row["dropLev"].toInt(GameConfig::RoleMaxLev + 1)) {
         std::vector drops{dropOf(monBid, player.practice().time())};
+        int forOthers = 0;  // the day's first piece can be sold, or given to the guild's store
         for (const Value& bid : row["show"].items())  // and the first piece for the finder's career
             if (const int career = ItemConfig::getCnfItem()[bid.toInt()]["condition"]["career"].toInt(); !career || career == base.career()) {
                 drops.push_back(bid.toInt());
+                if (!player.timesToday("bossPiece")++) forOthers = bid.toInt();
                 break;
             }
-        Land::of(player).drop({beast.look.x(), beast.look.y()}, drops);
+        Land::of(player).drop({beast.look.x(), beast.look.y()}, drops, forOthers);
     }
     for (const Value& floor : BossConfig::getFloors())
         if (floor["mon"].toInt() == monBid) RoleRecord::of(player).addAsset(kCoinBind, kCoins * beast.look.lev());

@@ -480,21 +480,6 @@ std::string prepare(Run& run, Player& leader, int floor, int npc) {
     return "";
 }
 
-void pay(Player& player, const Value& row, Run& run) {
-    RoleRecord& role = RoleRecord::of(player);
-    auto& kept = player.state<msg::KeptDungeons>();
-    const auto left = Dungeons::runsOf(player, run.bid);
-    const bool helps = left.isLimited && left.left < run.runs;
-    if (helps) run.helpers.insert(player.role().rid());
-    else Dungeons::useRuns(player, run.bid, run.runs);
-    kept.set_paid(run.bid);
-    kept.set_runs(helps ? 0 : run.runs);
-    auto& owed = *kept.mutable_owed();
-    if (const auto free = std::ranges::find(owed, run.bid); free != owed.end()) return void(owed.erase(free));
-    role.takeItem(row["enterCost"].at(0).toInt(), row["enterCost"].at(1).toInt64() * run.runs);
-    role.payGold(goldOfMerge(row) * (run.runs - 1));
-}
-
 // --- Inspirations
 
 struct Inspiration {
@@ -515,6 +500,12 @@ int inspirationsOf(Player& player) {
     return all;
 }
 
+void showInspirations(Player& player, int dungType) {
+    RoleRecord& role = RoleRecord::of(player);
+    entryOf(*role.all.mutable_buffs(), inspirationOf(dungType).buff).set_multiple(inspirationsOf(player));
+    player.send(role.all);
+}
+
 // They end with the run.
 void endInspirations(Player& player) {
     if (!inspirationsOf(player)) return;
@@ -527,15 +518,40 @@ void endInspirations(Player& player) {
     player.send(role.all);
 }
 
-// --- Out
+// --- What a run costs
 
-// A restart of the server has ended its run: that can be begun again, and costs nothing.
+void pay(Player& player, const Value& row, Run& run) {
+    RoleRecord& role = RoleRecord::of(player);
+    auto& kept = player.state<msg::KeptDungeons>();
+    const auto left = Dungeons::runsOf(player, run.bid);
+    const bool helps = left.isLimited && left.left < run.runs;
+    if (helps) run.helpers.insert(player.role().rid());
+    else Dungeons::useRuns(player, run.bid, run.runs);
+    kept.set_paid(run.bid);
+    kept.set_runs(helps ? 0 : run.runs);
+    auto& owed = *kept.mutable_owed();
+    if (const auto free = std::ranges::find(owed, run.bid); free != owed.end()) {
+        owed.erase(free);
+        const auto inspired = kept.inspired().find(run.bid);
+        if (inspired == kept.inspired().end()) return;
+        player.state<msg::s11153>() = inspired->second;
+        kept.mutable_inspired()->erase(run.bid);
+        return showInspirations(player, run.type);
+    }
+    role.takeItem(row["enterCost"].at(0).toInt(), row["enterCost"].at(1).toInt64() * run.runs);
+    role.payGold(goldOfMerge(row) * (run.runs - 1));
+}
+
+// A restart of the server has ended its run: that can be begun again, and costs nothing. What was bought for it still holds there.
 void giveBack(Player& player) {
     auto& kept = player.state<msg::KeptDungeons>();
     if (!kept.paid()) return;
     Dungeons::useRuns(player, kept.paid(), -kept.runs());
     kept.add_owed(kept.paid());
+    if (inspirationsOf(player)) (*kept.mutable_inspired())[kept.paid()] = player.state<msg::s11153>();
 }
+
+// --- Out
 
 void goHome(Player& player) {
     auto& kept = player.state<msg::KeptDungeons>();
@@ -580,8 +596,8 @@ void Dungeons::enter(const std::vector<Player*>& players, const std::vector<msg:
     run.towersLeft = run.type == DungeonType::shrine ? kTowers : 0;
     for (Player* player : players) {
         run.awaited.insert(player->role().rid());
-        if (!goesOn) pay(*player, row, run);
         endInspirations(*player);
+        if (!goesOn) pay(*player, row, run);
         keepPlace(player->state<msg::KeptDungeons>(), Bosses::wayBack(*player));
         player->send("s11100 { code: 1 }");
     }
@@ -713,8 +729,7 @@ PRACTICE(c11152) {
     RoleRecord& role = RoleRecord::of(player);
     if (isForGold ? !role.payGold(price) : !role.pay(kCoinBind, price)) return player.refuse(isForGold ? "元宝不足" : "铜钱不足", answer);
     addTo(kinds, request.type(), 1);
-    entryOf(*role.all.mutable_buffs(), offer.buff).set_multiple(inspirationsOf(player));
-    player.send(role.all);
+    showInspirations(player, run->type);
     player.grant("鼓舞成功", answer);
 }
 

@@ -121,6 +121,12 @@ FightBuffs& buffsOf(const Land::Foe& foe) { return *foe.buffs; }
 
 void hurt(Practice::Player& by, Land::Beast& beast, int64_t damage) { Land::of(by).hurt(beast, damage, &by); }
 void hurt(Practice::Player& by, const Land::Foe& foe, int64_t damage) { Land::of(by).hurt(foe, damage, by); }
+void throwBack(Practice::Player&, const Land::Beast&, int64_t) {}
+void throwBack(Practice::Player& by, const Land::Foe& foe, int64_t damage) {
+    if (!foe.player || RoleRecord::of(*foe.player).isDead()) return;
+    if (const int64_t back = Blows::thrownBack(RoleRecord::of(*foe.player), damage))
+        Land::of(by).hurt({seenAs(by), &buffsOf(by), &by}, back, *foe.player);
+}
 
 // As long as it is there and alive.
 void reach(Practice::Player& player, const Aim& aim, const auto& call) {
@@ -155,13 +161,17 @@ msg::s10409 buffSeen(Practice::Player& by, auto& whom, int buff, int64_t damage 
     return seen;
 }
 
+// Those who see who carries it; in a crowd that need not see who has cast it.
+void tellOfBuff(Practice::Player& by, const Land::Beast&, const msg::s10409& seen) { tell(by, seen); }
+void tellOfBuff(Practice::Player& by, const Land::Foe& foe, const msg::s10409& seen) { tell(foe.player ? *foe.player : by, seen); }
+
 // Every second, while both are there.
 void burn(Practice::Player& player, const Aim& aim, int buff, int64_t damage, int times) {
     if (times <= 0) return;
     player.after(1, [=, &player, map = placeOf(player).map, copy = placeOf(player).copy] {
         if (placeOf(player).map != map || placeOf(player).copy != copy) return;
         reach(player, aim, [&](auto& whom) {
-            tell(player, buffSeen(player, whom, buff, damage));
+            tellOfBuff(player, whom, buffSeen(player, whom, buff, damage));
             hurt(player, whom, damage);
         });
         burn(player, aim, buff, damage, times - 1);
@@ -169,8 +179,7 @@ void burn(Practice::Player& player, const Aim& aim, int buff, int64_t damage, in
 }
 
 void carry(Practice::Player& player, int buff) {
-    buffsOf(player).add(buff, player.practice().now());
-    tell(player, buffSeen(player, player, buff));
+    if (buffsOf(player).add(buff, player.practice().now())) tell(player, buffSeen(player, player, buff));
 }
 
 // chance: per cent. Who is steady withstands some of what would hold him.
@@ -186,9 +195,8 @@ void leaveBuffs(Practice::Player& player, const SkillRow& skill, const Fighter& 
         const BuffRow* buff = BuffConfig::getBuffByBid(from.buff);
         if (!buff) return;
         reach(player, aim, [&](auto& whom) {
-            if (!isStruck(player.practice(), *buff, chance, Fighter::of(whom, now))) return;
-            buffsOf(whom).add(buff->bid, now);
-            tell(player, buffSeen(player, whom, buff->bid));
+            if (!isStruck(player.practice(), *buff, chance, Fighter::of(whom, now)) || !buffsOf(whom).add(buff->bid, now)) return;
+            tellOfBuff(player, whom, buffSeen(player, whom, buff->bid));
             const auto damage = std::llround(static_cast<double>(by.strength.atk_max()) * buff->effects["burn"] / 100);
             if (damage) burn(player, aim, buff->bid, damage, static_cast<int>(buff->duration / 1000));
         });
@@ -330,7 +338,10 @@ void cast(Practice::Player& player, const SkillRow& skill, const Aim& aim, std::
     bool slain = false;
     for (const auto& [whom, damage] : wounds) {
         if (!damage) continue;
-        reach(player, whom, [&](auto& target) { hurt(player, target, damage); });
+        reach(player, whom, [&](auto& target) {
+            hurt(player, target, damage);
+            if (!skill.defaultAttack) throwBack(player, target, damage);
+        });
         slain |= whom.beast && !land.beast(whom.beast);
         leaveBuffs(player, skill, own, whom);
     }
@@ -539,8 +550,8 @@ void strikeBack(Practice::Player& player, const Land::Foe& foe) {
     constexpr int kForce = 30;  // per cent: several of them strike
     const msg::SceneRole& who = foe.look;
     RoleRecord& role = RoleRecord::of(player);
-    const SkillRow* skill =
-        SkillConfig::getSkillByBid(SkillConfig::getSkillExInfoByCareer(who.career() * 10 + who.career_sub()).common_attack_skill);
+    const SkillRow* skill = SkillConfig::getSkillByBid(
+        SkillConfig::getSkillExInfoByCareer(who.career() * 10 + who.career_sub()).common_attack_skill);
     if (!skill) return;
     Fighter by = Fighter::of(foe, player.practice().now());
     by.strength.set_atk_min(by.strength.atk_min() * kForce / 100);
