@@ -11,6 +11,7 @@
 #include "core/config/RoleFashionConfig.h"
 #include "core/config/TitleConfig.h"
 #include "core/system/GetConfig.h"
+#include "practice/events/Points.h"
 #include "practice/role/Ranks.h"
 #include "skill.pb.h"
 
@@ -242,7 +243,10 @@ void RoleRecord::addAsset(int code, int64_t difference) {
 bool RoleRecord::pay(int code, int64_t price) {
     if (price < 0 || asset(code) < price) return false;
     addAsset(code, -price);
-    if (code == kGold) countForRank(*player_, GameConfig::RankType::dailyConsume, price);
+    if (code == kGold && price) {
+        countForRank(*player_, GameConfig::RankType::dailyConsume, price);
+        earnPoints(*player_, Aim::Spend);
+    }
     return true;
 }
 

@@ -13,6 +13,7 @@
 #include "gui/main/MainUIBuffs.h"
 #include "practice/RoleRecord.h"
 #include "practice/role/Ranks.h"
+#include "practice/role/Titles.h"
 #include "practice/role/Vip.h"
 #include "tests/Game.h"
 
@@ -69,6 +70,8 @@ TEST_F(Benefits, PillsMultiplyTheExperienceOfHuntsForTheirTime) {
     ASSERT_EQ(buffs().size(), 1u);
     EXPECT_NEAR(static_cast<double>(buffs()[0].second), 2 * 3600 - 600, 5);
     EXPECT_EQ(expOfHunt(), 150);
+    use(kPill);
+    EXPECT_NEAR(static_cast<double>(buffs()[0].second), 3 * 3600 - 600, 5) << "one more hour";
 
     use(kBestPill);  // takes the place of the other
     EXPECT_THAT(buffs(), ElementsAre(Pair(200303, testing::Ge(3590))));
@@ -131,6 +134,20 @@ TEST_F(Benefits, TimeToHangUpIsUsedUpAndCardsBringMore) {
     EXPECT_EQ(left(), 20) << "the most";
     use(kCard);
     EXPECT_EQ(record().itemNum(kCard), 1);
+}
+
+TEST_F(Benefits, TitlesCountAsLongAsTheyWereGivenFor) {
+    constexpr int kTitle = 33808, kOther = 33809;
+    const int64_t life = own().roleInfoVo.hp_max;
+    for (const int seconds : {10, 5}) giveTitle(player(), kTitle, practice.time() + seconds);
+    run(7);
+    EXPECT_GT(own().roleInfoVo.hp_max, life) << "the longer time counts";
+    run(6);
+    EXPECT_EQ(timeOf(kTitle), -1);
+    EXPECT_EQ(own().roleInfoVo.hp_max, life);
+    for (const int64_t end : {int64_t{0}, practice.time() + 5}) giveTitle(player(), kOther, end);
+    run(1);
+    EXPECT_EQ(timeOf(kOther), 0) << "for good";
 }
 
 TEST_F(Benefits, DeedsBringTheirTitles) {

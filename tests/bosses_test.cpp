@@ -128,6 +128,8 @@ TEST_F(FieldBosses, KeepTheirRecords) {
     EXPECT_EQ(bosses().bossTimes, 1);
     EXPECT_EQ(bosses().elemList[3], 7);
     EXPECT_EQ(bosses().getThreeTimes(), 2);
+    push("s10919 {} s10922 { type: 1 }");
+    EXPECT_TRUE(bosses().elemTired.empty() && bosses().elemList.empty()) << "a new day";
 }
 
 TEST_F(FieldBosses, AreAttackedWhileTheDayAllows) {

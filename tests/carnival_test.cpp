@@ -176,6 +176,11 @@ TEST_F(Carnivals, RechargesAfterAMergeAreClaimedByTheirSum) {
     EXPECT_EQ(button(0).title(), "已领取");
     EXPECT_EQ(button(1).title(), "领取");
     EXPECT_EQ(button(2).title(), "充  值");
+    player().state<msg::KeptSums>().Clear();  // the next merge
+    receivePayment(player(), {.rmb = 30});
+    merge.c12586();
+    run();
+    EXPECT_EQ(button(0).title(), "领取");
 }
 
 TEST_F(Carnivals, PointsOfTheRoleAndOfTheServerOpenBoxes) {

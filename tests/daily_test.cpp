@@ -133,6 +133,8 @@ TEST_F(DailyActs, BeginAnewAtMidnightAndCanBeRetrieved) {
     run();
     EXPECT_FALSE(daily().hasRedPoint(DailyController::Back));
     EXPECT_FALSE(NewTipsManager::getInstance().isTipsOpen(2));
+    push("s12555 { list { id: 2 cnt: 1 } }");  // the next day
+    EXPECT_FALSE(daily()._expBackList.contains(1));
 }
 
 TEST_F(DailyActs, TellOneAfterTheOtherThatTheyHaveBegun) {

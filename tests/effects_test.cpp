@@ -10,9 +10,10 @@
 #include "pet.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/growth/Pets.h"
+#include "practice/role/Buffs.h"
 #include "practice/server/Companion.h"
 #include "practice/social/Friends.h"
-#include "practice/world/Blows.h"
+#include "practice/world/Fighter.h"
 #include "ride.pb.h"
 #include "tests/Game.h"
 #include "wing.pb.h"
@@ -44,6 +45,32 @@ TEST(Effects, EveryAttributeOfFightsCounts) {
         const double share = static_cast<double>(c.isDefence ? damage(plain, more) : damage(more, plain)) / static_cast<double>(usual);
         EXPECT_GT(c.isDefence ? 1 / share : share, 1.01) << c.attribute;
     }
+}
+
+// What skills, talents and buffs add to blows, by the names in their tables.
+TEST(Effects, ThoseWithNamesCountWhereTheyBelong) {
+    const Game game;
+    Practice practice;
+    const auto damage = [&practice](const Fighter& by, const Fighter& at) {
+        int64_t sum = 0;
+        for (int i = 0; i < 2000; ++i) sum += strike(practice, by, at, *SkillConfig::getSkillByBid(10300)).damage;
+        return static_cast<double>(sum);
+    };
+    const struct {
+        const char* name;
+        bool isDefence, isOnlyForBosses;
+    } cases[] = {{"critical", false, false}, {"criticalDamage", false, false}, {"ignoredShare", false, false},
+        {"damageToBosses", false, true}, {"guardFromBosses", true, true}};
+    for (const auto& c : cases)
+        for (const auto kind : {Fighter::Beast, Fighter::Boss}) {
+            Fighter own{.strength = natureOf(100)}, foe{.kind = kind, .strength = natureOf(100)};
+            own.strength.set_critrate(300);
+            foe.strength.set_def(own.strength.atk_max());
+            const auto fight = [&] { return c.isDefence ? 1 / damage(foe, own) : damage(own, foe); };
+            const double usual = fight();
+            own.effects.all[c.name] = 50;
+            EXPECT_EQ(fight() / usual > 1.05, kind == Fighter::Boss || !c.isOnlyForBosses) << c.name << " " << kind;
+        }
 }
 
 // "主人攻击提升2%" stands for {"code": 40, "value": 20}.
@@ -130,6 +157,11 @@ TEST_F(Companions, AreHealedByTheirPetsAndAttributes) {
     const int64_t before = role.hp();
     run(10);
     EXPECT_EQ(role.hp(), before + 14);
+    for (const int64_t left : {1'000'000, 0}) {
+        role.pools.set_hp_pool_val(left);
+        run(1.1);
+        EXPECT_EQ(hasBuff(bajie.player(), GameConfig::BuffBidConst::Hp), left > 0) << "the pool's icon";
+    }
 }
 
 // "气血+4000,攻击+200,打怪经验加成+1%"
@@ -145,6 +177,26 @@ TEST_F(Companions, GrowWithTheirClosestFriendship) {
                       role.attr(kExperience) / 10),
             level["desc"].text());
     }
+}
+
+TEST_F(Companions, FightPlayersAndBeastsWithWhatCountsAgainstThem) {
+    constexpr int kSparedByBeasts = 55;
+    auto& washed = *role.store(GameConfig::BagCode::Equip)->mutable_items(0)->add_wash_attrs();
+    washed.set_attr_code(kSparedByBeasts);
+    washed.set_attr_value(100);
+    role.update();
+    msg::s10203& own = *role.all.mutable_info();
+    own.set_pvp_dmg(70), own.set_pvp_def(60), own.set_bounce(50), own.set_stun(3000);
+    const auto with = [&](bool isAgainstBeast) {
+        const msg::s10203 strength = Blows::strengthOf(role, isAgainstBeast);
+        return std::pair(strength.hurt() - own.hurt(), strength.be_hurt() - own.be_hurt());
+    };
+    EXPECT_EQ(with(true), std::pair(int64_t{0}, int64_t{100}));
+    EXPECT_EQ(with(false), std::pair(int64_t{70}, int64_t{60}));
+    EXPECT_EQ(Blows::thrownBack(role, 1000), 50);
+    int dazed = 0;
+    for (int i = 0; i < 1000; ++i) dazed += Blows::isDazed(bajie.player(), {});
+    EXPECT_NEAR(dazed, 300, 60);
 }
 
 TEST_F(Companions, FindMoreCopperWithTheirEquipment) {

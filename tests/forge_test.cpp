@@ -122,6 +122,16 @@ TEST_F(Forging, EveryKindIsDoneOrRefused) {
         EXPECT_TRUE(one.isDone()) << one.name << ": " << toast();
     }
     EXPECT_GT(record().all.info().power(), power);
+    int lev = 1;
+    while (EquipConfig::getJewelRefineData(EquipPos::HeadWear, lev + 2)) ++lev;
+    auto& refining = *serverAt(EquipPos::HeadWear).mutable_jinglian_jewel();
+    refining.set_lev(lev);
+    refining.set_exp(EquipConfig::getJewelRefineData(EquipPos::HeadWear, lev)["exp"].toInt() - 1);
+    hold(sand, 5);
+    forge.c11315(helmet, sand, 5);
+    run();
+    EXPECT_EQ(now().jinglian_jewel.lev, lev + 1);
+    EXPECT_EQ(record().itemNum(sand), 4) << "the top takes no more than it needs";
     hold(gem + 1, 0);
     forge.c11302(helmet, 1, gem);
     run();
@@ -199,6 +209,16 @@ TEST_F(Forging, WashingKeepsLockedLinesAndCountsFreeOnesByTheDay) {
     run();
     EXPECT_EQ(forge.washFreeLeftTime, 3);
     EXPECT_THAT(forge.tempLockList[EquipPos::Weapon], testing::ElementsAre(2));
+
+    washed(EquipPos::Weapon, 4, {{1, 100}, {3, 100}, {6, 80}, {7, 80}});
+    record().addItem(23400, 9999);
+    for (int i = 0; i < 30; ++i) {
+        forge.c11309(id, EquipController::Plain, {1});
+        run();
+        std::set<int> codes;
+        for (const ItemAttr& attr : at(EquipPos::Weapon).wash_attrs) codes.insert(attr.attr_code);
+        ASSERT_EQ(codes.size(), 4u) << "no line repeats another";
+    }
 }
 
 TEST_F(Forging, SoulsBelongToThePlace) {
@@ -237,6 +257,8 @@ TEST_F(Forging, SoulsBelongToThePlace) {
     record().addAsset(kSoul, 1000);
     run(4);
     EXPECT_TRUE(forge._castSoulRedPoint.contains(EquipPos::HeadWear));
+    push("s11383 {}");
+    EXPECT_TRUE(forge._soulData.empty());
 }
 
 TEST_F(Forging, APlaceIsOpenedByATapAndTheSoulShownIsCast) {

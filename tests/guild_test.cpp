@@ -504,6 +504,8 @@ TEST_F(Guild, RedPacketsOfSimilarIdsAreKeptApart) {
     push("s11483 { red_list { id: 12 timeout: 3 rid: 4 srv_id: '5' status: 1 } }");  // another one's, not given yet
     run();
     EXPECT_FALSE(faction().redPoint(FactionController::RedPacks));
+    push("s11483 { red_list { id: 13 rid: 4 srv_id: '5' status: 2 } } s11482 {}");
+    EXPECT_FALSE(faction().redPoint(FactionController::RedPacks)) << "the whole list has it no more";
 }
 
 TEST_F(Guild, CallsForMembersWithALink) {

@@ -56,6 +56,7 @@ TEST_F(Market, SellsWhatOthersOffer) {
     ASSERT_GT(shown<ListView>("ListView").items().size(), 3U);
     const MarketGoods goods = market().goldList.front();
     const int64_t before = gold(), held = record().itemNum(goods.bid);
+    const size_t offers = shown<ListView>("ListView").items().size();
     row(0).tap();
     run(0.5);
     shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();
@@ -64,9 +65,13 @@ TEST_F(Market, SellsWhatOthersOffer) {
     EXPECT_EQ(gold(), before - goods.price);
     EXPECT_EQ(record().itemNum(goods.bid), held + goods.left());
     EXPECT_EQ(std::ranges::count(market().goldList, goods.goods_id, &MarketGoods::goods_id), 0);
+    EXPECT_EQ(shown<ListView>("ListView").items().size(), offers - 1);
     market().c11524(goods.goods_id, goods.goods_type, 1, goods.price);
     run();
     EXPECT_EQ(toast(), "该商品已售出或下架");
+    UIManager::closeAllRunningUILayer();
+    open(kMarket, Tag{Buy});
+    EXPECT_EQ(market().goldList.size(), shown<ListView>("ListView").items().size()) << "it begins anew";
 }
 
 TEST_F(Market, CountsPagesAnewWithEachOrder) {

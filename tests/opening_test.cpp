@@ -286,6 +286,9 @@ TEST_F(Opening, RechargesCountForAllThatRewardsThem) {
     run(1);
     EXPECT_THAT(RechargeActController::getInstance()._serverTotalList, ElementsAre(300));
     EXPECT_GT(held(22625), 0);  // the first day's 60 gold
+    player().state<msg::s12512>().set_status(2);  // claimed
+    receivePayment(player(), {.rmb = 30});
+    EXPECT_EQ(player().state<msg::s12512>().status(), 2) << "once";
 }
 
 TEST_F(Opening, FirstKillsAndHuntsAreClaimedOnce) {

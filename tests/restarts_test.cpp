@@ -95,12 +95,14 @@ TEST_F(Restarts, LeaveWhoFightsOnTheFieldAndRewardThemOnce) {
             server->step(contest.fightsAfter);
             ASSERT_TRUE(isOn(contest.map));
             Fields::slain(*server, placeOf(role()).copy, seenAs(role()));
+            RoleRecord::of(role()).setHp(0, "牛魔王");
             if (later) start(later);
             else beginActivity(*server, contest.activity);
             EXPECT_TRUE(later != 5 || isOn(contest.map));
             EXPECT_LE(contest.rewards(), later > 5);
             server->step(later > 5 ? 60 : contest.lasts + 60);
             EXPECT_FALSE(isOn(contest.map));
+            EXPECT_FALSE(RoleRecord::of(role()).isDead());
             EXPECT_FALSE(RoleRecord::of(role()).base().mode_ex_type());
             EXPECT_EQ(contest.rewards(), 1);
             start(5);

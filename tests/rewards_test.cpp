@@ -13,7 +13,9 @@
 #include "ctrl/events/WishingTree.h"
 #include "practice/RoleRecord.h"
 #include "practice/events/Payments.h"
+#include "practice/role/Ranks.h"
 #include "tests/Game.h"
+#include "vip.pb.h"
 
 namespace {
 
@@ -124,8 +126,25 @@ TEST_F(Rewards, CountRechargesAndNotTheGiftsThatAreBought) {
     for (int i = 0; i < 3; ++i) receivePayment(player(), {.rmb = 6});
     EXPECT_EQ(days(), 1);
     EXPECT_EQ(player().today<msg::s13675>().point(), 30) << "each of them makes happy";
+    receivePayment(player(), {.rmb = 15});
+    EXPECT_TRUE(player().today<msg::s12585>().list().empty()) << "330 together, but no single one of 300";
     receivePayment(player(), {.rmb = 648});
     EXPECT_EQ(player().today<msg::s12585>().list(0).gold(), 3280) << "the best that a single one reaches";
+    EXPECT_EQ(player().state<msg::s10945>().vip_lv(), 7) << "6810 gold";
+    EXPECT_EQ(doneForRank(player(), RankType::dailyRecharge), 6810);
+
+    const auto points = [this] { return player().today<msg::s13675>().point(); };
+    const int before = points();
+    EXPECT_EQ(before, 30 + 3 * 8) << "and all three sums";
+    for (int i = 0; i < 2; ++i) record().pay(kGold, 10);
+    EXPECT_EQ(points(), before + 2 * 4) << "each purchase, too";
+    run(2);
+    player().endDay();
+    run(2);
+    EXPECT_EQ(points(), 0) << "midnight is none";
+    const int64_t gold = record().asset(kGold);
+    receivePayment(player(), {.rmb = 98, .rebateType = 11});
+    EXPECT_GE(record().asset(kGold), gold + 980) << "more than the gift costs";
 }
 
 TEST_F(Rewards, OfActivitiesHaveATabAsLongAsTheyRun) {

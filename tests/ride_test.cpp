@@ -179,6 +179,8 @@ TEST_F(Rides, AreActivatedAndRaisedByStarsWithTheirItem) {
     run();
     EXPECT_EQ(text("Text_Name"), "犬神旺财");
     EXPECT_FALSE(isShown("Btn_ShengXing"));
+    push("s12601 {}");
+    EXPECT_FALSE(ride.getRideStarData(kLion)) << "what the record no longer has is gone";
 }
 
 TEST_F(Rides, AreActivatedOnceByAHandThatTapsTwice) {

@@ -607,7 +607,8 @@ TEST_F(RoleTest, TitlesListTheShownOneFirstThenTheOwnedThenTheOthers) {
     EXPECT_EQ(titles.getTitleGoupList().at(3).group.size(), 10u);
     push("s12803 { code: 1 }");
     EXPECT_THAT(titles.titleList, ElementsAre(33801, 33826, 99999));
-    EXPECT_THAT(told, ElementsAre("msg.s12802", "msg.s12803"));
+    push("s12801 { titles { bid: 33826 } }");
+    EXPECT_THAT(told, ElementsAre("msg.s12802", "msg.s12803", "msg.s12801"));
 }
 
 TEST_F(RoleTest, ARankTitleIsHintedWhenPowerAndItemsAreThere) {

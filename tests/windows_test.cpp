@@ -15,6 +15,7 @@
 #include "core/pop/WindowServices.h"
 #include "core/scene/Services.h"
 #include "core/system/GetConfig.h"
+#include "core/system/Language.h"
 #include "core/system/Session.h"
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
@@ -129,6 +130,10 @@ TEST_F(Windows, LinksOfTheTablesOpenWindowsOnTheirTabs) {
         if (window) { EXPECT_EQ(window->args.tag().tag, c.tab) << c.link; }
         UIManager::closeAllRunningUILayer();
     }
+    Hooks::isFuncOpen.provide(*this, [](std::string_view, std::string_view) { return false; });
+    GameLinkUtil::link(Value::parseJson(cases[0].link));
+    EXPECT_FALSE(UIManager::getRunningUILayer("test.A")) << "it opens later";
+    EXPECT_EQ(toast(), Language::get("common", 4));
 }
 
 TEST_F(Windows, TheMainScreenHidesBehindFullWindowsOnly) {

@@ -131,6 +131,7 @@ TEST_F(Wings, AreActivatedRaisedByStarsAndWornWhereAllSeeThem) {
     run();
     EXPECT_EQ(toast(), "转职阶数不足");
     begin(1, 1);
+    EXPECT_FALSE(wings.isWingAct(kJade)) << "a new record leaves nothing of the former";
     hold(kWhiteItem, 1);
     run();
     wings.useStarUpItem(kWhiteItem);

@@ -208,7 +208,6 @@ void watch(Player& player) {
         if (const int64_t spent = doneForRank(player, RankType::dailyConsume); std::exchange(told->spent, spent) != spent) {
             tellSpending(player, kPush);
             if (isRunning(practice, luckyTreasure)) player.send(treasure(player));
-            earnPoints(player, Aim::Spend);
         }
         const auto now = riddle(practice);
         if (std::exchange(told->riddle, now.ques_end_ts()) != now.ques_end_ts()) player.send(now);
