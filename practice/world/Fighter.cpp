@@ -54,11 +54,15 @@ Blows::Blow strike(Practice& practice, const Fighter& by, const Fighter& at, con
     Blows::Blow blow = Blows::strike(practice, own, other, {skill.force, !skill.defaultAttack});
     if (!blow.damage) return blow;
 
-    const double bonus = more["damage"] + more[skill.defaultAttack ? "strokeDamage" : skill.targets > 1 ? "groupDamage" : ""] +
+    const double bonus = more["damage"] +
+        more[skill.defaultAttack    ? "strokeDamage"
+                : skill.targets > 1 ? "groupDamage"
+                                    : ""] +
         (at.isWeak ? more["damageToWeak"] : 0) + (at.kind == Fighter::Boss ? more["damageToBosses"] : 0);
     const double guard = at.effects["guard"] + (at.isWeak ? at.effects["guardWhenWeak"] : 0) +
         (by.kind == Fighter::Boss ? at.effects["guardFromBosses"] : 0);
     const double critical = blow.mark == Blows::kCritical ? more["criticalDamage"] : 0;
-    blow.damage = std::max(std::llround(static_cast<double>(blow.damage) * (1 + bonus / 100) * (1 + critical / 100) * std::max(1 - guard / 100, 0.0)), 1LL);
+    blow.damage = std::max(
+        std::llround(static_cast<double>(blow.damage) * (1 + bonus / 100) * (1 + critical / 100) * std::max(1 - guard / 100, 0.0)), 1LL);
     return blow;
 }
