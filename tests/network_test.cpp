@@ -521,19 +521,27 @@ TEST(Practice, AnswersTheClientsOwnWebRequests) {
     Web::use({});
 }
 
-// The game that it starts may live a little longer than the server.
-TEST(Practice, LeavesItsPortsToTheNextOne) {
+// The game that it starts may outlive the server.
+static bool leavesItsPorts() {
     Practice practice;
     auto sockets = std::make_unique<Sockets>(practice, 0, 0);
     const int gamePort = practice.gamePort, webPort = practice.webPort;
     pid_t game = 0;
     std::string name = "sleep", seconds = "60";
     char* const command[] = {name.data(), seconds.data(), nullptr};
-    ASSERT_EQ(posix_spawnp(&game, command[0], nullptr, nullptr, command, environ), 0);
+    EXPECT_EQ(posix_spawnp(&game, command[0], nullptr, nullptr, command, environ), 0);
     sockets.reset();
-    EXPECT_NO_THROW(Sockets(practice, gamePort, webPort));
+    bool isLeft = true;
+    try {
+        Sockets(practice, gamePort, webPort);
+    } catch (const std::exception&) { isLeft = false; }
     kill(game, SIGKILL);
     waitpid(game, nullptr, 0);
+    return isLeft;
+}
+
+TEST(Practice, LeavesItsPortsToTheNextOne) {
+    EXPECT_TRUE(leavesItsPorts() || leavesItsPorts() || leavesItsPorts());  // any program may take a free port meanwhile
 }
 
 TEST(Practice, ServesOtherProgramsOverTheNetwork) {
