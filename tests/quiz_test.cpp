@@ -96,7 +96,7 @@ TEST_F(Quiz, IsWonByTheFewest) {
     EXPECT_GT(won, 0);
     EXPECT_EQ(DailyController::getInstance()._actList[1001], 1);  // it has taken part today
     EXPECT_GT(record().all.assets().exp(), exp);
-    run(15 * kQuestion);
+    run(static_cast<double>(kBegin + 15 * kQuestion - practice.time()) + 1);
     EXPECT_TRUE(isShown("Text_jieshao"));  // it is over
     EXPECT_THAT(text("Text_shua"), testing::MatchesRegex("距离下一题还有.*分.*"));
     EXPECT_FALSE(isShown("Panel_DaTiQuYu"));

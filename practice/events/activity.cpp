@@ -162,10 +162,13 @@ void sendEffects(Practice::Player& player, bool areShown) {
 
 bool isRunning(const Practice& practice, int activity) { return stateOf(practice, activity).status() == Running; }
 
+int64_t nextBeginOf(const Practice& practice, int activity) {
+    const Plan* plan = planOf(activity);
+    return plan ? lastBegin(practice, *plan) + roundOf(practice, *plan) : 0;
+}
 int64_t beginOf(const Practice& practice, int activity) {
     const msg::Activity state = stateOf(practice, activity);
-    const Plan* plan = planOf(activity);
-    return plan && state.status() == Idle ? lastBegin(practice, *plan) + roundOf(practice, *plan) : state.start_time();
+    return planOf(activity) && state.status() == Idle ? nextBeginOf(practice, activity) : state.start_time();
 }
 
 int64_t endOf(const Practice& practice, int activity) { return stateOf(practice, activity).end_time(); }

@@ -44,7 +44,7 @@ Moment momentOf(Practice& practice) {
         now.since = now.begin + (now.seq - 1) * kQuestion;
         for (now.end = now.since + kSeconds[Vote]; now.end <= practice.time(); now.end += kSeconds[now.stage])
             now.since = now.end, ++now.stage;
-    }
+    } else now.end = nextBeginOf(practice, kQuizActivity);
     return now;
 }
 
