@@ -154,6 +154,7 @@ TEST_F(RoleInfo, ARankTitleIsReachedWithPowerAndItems) {
 
     record().all.mutable_info()->set_power(5000);
     push("s10203 { power: 5000 }");
+    run(0.5);
     tap("Button_JinSheng");
     EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::RankTitle), 1);
     shown("TouXianJinSheng").parent()->find("alertBackground")->tap();
@@ -161,7 +162,9 @@ TEST_F(RoleInfo, ARankTitleIsReachedWithPowerAndItems) {
     EXPECT_EQ(rows("ListView_TouXian", {"Text_ZhuangTai"})[0], "当前");
     const int64_t items = RoleBagController::getInstance().getBagItemNumByBid(23200);
     record().all.mutable_info()->set_power(5000);
-    loseAnswer(*this, [this] { tap("Button_JinSheng"); });
+    requests<msg::c12810>();
+    loseAnswer(*this, [this] { tap("Button_JinSheng"), tap("Button_JinSheng"); });
+    EXPECT_EQ(requests<msg::c12810>().size(), 1u) << "a double tap pays for one";
     EXPECT_EQ(RoleBagController::getInstance().getBagItemNumByBid(23200), items - 5);
     EXPECT_EQ(rows("ListView_TouXian", {"Text_ZhuangTai"})[1], "当前") << "or the next tap would pay for one more";
 }

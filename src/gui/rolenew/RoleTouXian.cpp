@@ -4,6 +4,7 @@
 #include "controls/AttrLines.h"
 #include "controls/ItemIcon.h"
 #include "core/config/TitleConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIManager.h"
 #include "core/pop/UIer.h"
@@ -13,6 +14,7 @@
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/role/TitleController.h"
+#include "role.pb.h"
 
 namespace {
 
@@ -23,7 +25,8 @@ constexpr int kUi = 367;
 class RoleTouXian final : public UIer {
 public:
     RoleTouXian() : UIer("JueSeXiTong.TouXian"), row_(takeRow("Panel_Hang")) {
-        setControlTouch("Button_JinSheng", [] { TitleController::getInstance().c12810(); });
+        setControlTouch("Button_JinSheng", [this] { ask_([] { TitleController::getInstance().c12810(); }); });
+        on([this](const msg::s12810&) { ask_.answered(); });
         const Refresh refresh(*this, [this] { show(); });
         on(EVENT_ROLE_INFO_CHANGE, refresh);
         on(EVENT_ROLE_BAG_CHANGE, refresh);
@@ -80,6 +83,7 @@ private:
     RoleController& role_ = RoleController::getInstance();
     std::unique_ptr<Node> row_;
     int now_ = TitleController::getTouxian();
+    const AskOnce ask_{*this};
 };
 
 WINDOW("rolenew.RoleTouXian", RoleTouXian)
