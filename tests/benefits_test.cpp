@@ -106,7 +106,7 @@ TEST_F(Benefits, VipLendsStrengthTitlesAndQuestsWhileItLasts) {
     addVipExp(player(), 100 + 150 + 300);
     run(1);
     EXPECT_EQ(own().roleBaseVo.vip_lv, 4);
-    EXPECT_GT(timeOf(kSecond), 6 * 86400);
+    EXPECT_NEAR(static_cast<double>(timeOf(kSecond)), 30 * 86400, 2) << "a payment makes a week a month";
     EXPECT_EQ(TaskConfig::getMaxNumByTaskType(GameConfig::TaskType::Guild, 4),
         TaskConfig::getMaxNumByTaskType(GameConfig::TaskType::Guild, 0) + 1);
 }

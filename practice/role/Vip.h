@@ -5,6 +5,6 @@
 
 #include "practice/Practice.h"
 
-// What a payment brings: experience, and a month of VIP to who has none.
+// What a payment brings: experience, and VIP for a month at least.
 void addVipExp(Practice::Player& player, int64_t exp);
 int vipLevOf(Practice::Player& player);  // 0 while it has lapsed

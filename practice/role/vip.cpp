@@ -77,8 +77,8 @@ void addVipExp(Practice::Player& player, int64_t exp) {
         base.set_vip_lv(lev);
     }
     player.send(changes);
-    if (vip.status() == Active) bless(player);
-    else if (lev) extend(player, Active, kMonth);
+    const int64_t left = vip.status() == Active ? vip.timeout() - player.practice().time() : 0;
+    if (lev) extend(player, Active, std::max<int64_t>(0, kMonth - left));
 }
 
 static const bool paymentsRaiseIt = onPayment([](Practice::Player& player, const Payment& payment) { addVipExp(player, payment.gold); });
