@@ -63,6 +63,9 @@ protected:
         showTime();
         showRed();
     }
+    void rest() {
+        ask_([] {}), ask_.answered();
+    }  // no draw for a moment
     static constexpr std::pair<const char*, int> kButtons[] = {
         {"Button_YiCi", RuneController::Once}, {"Button_ShiCi", RuneController::TenTimes}};
 
@@ -136,6 +139,7 @@ public:
         addAlertBackground(0.9f);
         for (const auto& [name, kind] : kButtons)
             setText(getControl(name), "Text_YuanBao", std::to_string(RuneHunt::goldFor(RuneHunt::tokensFor(kind))));
+        rest();  // a double tap in the window below ends on the buttons here
         on(EVENT_RUNE_GET, &RuneGetShow::show);
         show(args.get<msg::s12318>());
     }
