@@ -63,9 +63,10 @@ protected:
         showTime();
         showRed();
     }
-    void rest() {
-        ask_([] {}), ask_.answered();
-    }  // no draw for a moment
+    void rest() {  // no draw for a moment
+        ask_([] {});
+        ask_.answered();
+    }
     static constexpr std::pair<const char*, int> kButtons[] = {
         {"Button_YiCi", RuneController::Once}, {"Button_ShiCi", RuneController::TenTimes}};
 
