@@ -207,9 +207,11 @@ TEST_F(OtherTips, APanelActivatesAFashionUntilItIsComplete) {
     EXPECT_TRUE(UIManager::getRunningUILayer("rolenew.RoleLayer"));
     EXPECT_EQ(text("Text_ZhanLi"), "战力 0  ↑8000");
     practice.answerOnce("c11342", fmt::format("s11341 {{ code: 1 list {{ id: {} num: 4 }} }}", kSwordFashion));
-    tap("Button_JiHuo");
+    for (int i = 0; i < 2; ++i) tap("Button_JiHuo");
     run(0.2);
-    EXPECT_EQ(requests<msg::c11342>().at(0).item_bid(), kSword);
+    const auto asked = requests<msg::c11342>();
+    ASSERT_EQ(asked.size(), 1u) << "a double tap takes one item";
+    EXPECT_EQ(asked[0].item_bid(), kSword);
     EXPECT_EQ(text("Text_ZhanLi"), "战力 32000  ↑40000");
     push(fmt::format("s11341 {{ code: 1 list {{ id: {} num: 5 }} }}", kSwordFashion));
     run(0.2);

@@ -138,7 +138,7 @@ TEST_F(RoleParts, AFashionIsActivatedWornAndTakenOff) {
     const auto caption = [this] { return shown("Btn_ShiZhuangChuan").find<Label>("Text")->text(); };
     EXPECT_EQ(weaponModel(), 371) << "tried on";
     EXPECT_EQ(caption(), "穿  上");
-    tap("Btn_ShiZhuangJiHuo");
+    for (int i = 0; i < 2; ++i) tap("Btn_ShiZhuangJiHuo");  // a double tap takes one item
     run();  // worn at once
     EXPECT_EQ(role.activeFashionLs, (std::map<int, int>{{kSword, 1}}));
     EXPECT_EQ(role.getAnimateByKey(GameConfig::Look::Weapon), 321);

@@ -225,6 +225,15 @@ TEST_F(RuneHunts, AreFreeAfterAWhile) {
     EXPECT_EQ(text("Text_DaoJiShi"), "本次免费");
 }
 
+// The results open under the finger, with the same buttons.
+TEST_F(RuneHunts, ADoubleTapDrawsOnce) {
+    hold(20, 0);
+    Node& button = shown("Button_ShiCi");
+    touch(button), run(0.15), touch(button), run(1);
+    EXPECT_TRUE(isOpen(kResults));
+    EXPECT_EQ(record().itemNum(kToken), 12);
+}
+
 TEST_F(RuneHunts, CostTokensOrGold) {
     player().state<msg::s12300>().set_drop_cd(practice.time() + 10'000);
     runes.c12300();

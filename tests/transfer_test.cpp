@@ -50,8 +50,13 @@ struct Careers : testing::Test, Game {
         EXPECT_EQ(transfer.status, TransferController::Done);
     }
     void openMeridians() {
+        UIManager::addTipLayer(UIer::create("career.MeridianTips", Args(1)));
+        run();
+        Node& button = shown("Button_DaTong");
+        touch(button), touch(button);
+        run();
         const int count = static_cast<int>(CareerConfig::getMeridianList().size());
-        for (int id = 1; id <= count; ++id) {
+        for (int id = 2; id <= count; ++id) {  // a double tap has opened the first one alone
             EXPECT_EQ(transfer.getCurActMeridianId(), id);
             for (const Value& cost : CareerConfig::getMeridianById(id)["costItems"].items())
                 if (transfer.getCurActMeridianId() == id) transfer.c10663(TransferController::Activate, cost.at(0).toInt()), run();

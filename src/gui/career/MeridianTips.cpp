@@ -3,11 +3,13 @@
 #include "controls/ItemIcon.h"
 #include "core/config/CareerConfig.h"
 #include "core/config/Hooks.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/role/TransferController.h"
 #include "gui/career/CareerLook.h"
+#include "transfer.pb.h"
 
 class MeridianTips final : public UIer {
 public:
@@ -18,6 +20,8 @@ public:
         const Refresh refresh(*this, [this] { show(); });
         on(EVENT_NETWORK_CAREER, refresh);
         on(EVENT_ROLE_BAG_CHANGE, refresh);
+        on([this](const msg::s10660&) { ask_.answered(); });  // a refusal
+        on([this](const msg::s10663&) { ask_.answered(); });
         show();
     }
 
@@ -40,12 +44,15 @@ private:
             auto& button = getControl<Button>(*cost, "Button_DaTong");
             button.setVisible(isNext);
             button.setGrey(held < needed);
-            setControlTouch(button, [&transfer, item] { transfer.c10663(TransferController::Activate, item); });
+            setControlTouch(button, [this, &transfer, item] {
+                ask_([&] { transfer.c10663(TransferController::Activate, item); });  // a second one would open the next meridian
+            });
         }
     }
 
     const int id_;
     const Value& row_ = CareerConfig::getMeridianById(id_);
+    const AskOnce ask_{*this};
 };
 
 WINDOW("career.MeridianTips", MeridianTips)

@@ -63,6 +63,10 @@ protected:
         showTime();
         showRed();
     }
+    void rest() {  // no draw for a moment
+        ask_([] {});
+        ask_.answered();
+    }
     static constexpr std::pair<const char*, int> kButtons[] = {
         {"Button_YiCi", RuneController::Once}, {"Button_ShiCi", RuneController::TenTimes}};
 
@@ -136,6 +140,7 @@ public:
         addAlertBackground(0.9f);
         for (const auto& [name, kind] : kButtons)
             setText(getControl(name), "Text_YuanBao", std::to_string(RuneHunt::goldFor(RuneHunt::tokensFor(kind))));
+        rest();  // a double tap in the window below ends on the buttons here
         on(EVENT_RUNE_GET, &RuneGetShow::show);
         show(args.get<msg::s12318>());
     }

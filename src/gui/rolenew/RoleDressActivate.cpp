@@ -3,10 +3,12 @@
 #include "controls/ItemIcon.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/RoleFashionConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/UIer.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
+#include "role.pb.h"
 
 class RoleDressActivate final : public UIer {
 public:
@@ -18,7 +20,8 @@ public:
 
     RoleDressActivate(int item, const FashionRow& fashion) : UIer("JueSeXiTong.ShiZhuangJiHuo"), item_(item), fashion_(fashion) {
         setDialog();
-        setControlTouch("Button_JiHuo", [this] { RoleController::getInstance().c11342(item_, 1); });
+        setControlTouch("Button_JiHuo", [this] { ask_([this] { RoleController::getInstance().c11342(item_, 1); }); });
+        on([this](const msg::s11341&) { ask_.answered(); });
         const Refresh shown(*this, [this] { show(); });
         on(EVENT_ROLE_FASHION_UPDATE, shown);
         on(EVENT_ROLE_BAG_CHANGE, shown);
@@ -45,6 +48,7 @@ private:
 
     const int item_;
     const FashionRow& fashion_;
+    const AskOnce ask_{*this};
 };
 
 WINDOW("rolenew.RoleDressActivate", RoleDressActivate)

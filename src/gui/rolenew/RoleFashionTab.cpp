@@ -18,6 +18,7 @@
 #include "engine/base/Logger.h"
 #include "engine/node/Action.h"
 #include "gui/common/RoleFigure.h"
+#include "role.pb.h"
 
 namespace Look = GameConfig::Look;
 
@@ -64,6 +65,7 @@ RoleFashionTab::RoleFashionTab(int fashionIndex, int item)
 
     initFashionsByType();
     onFashionInfoUpdate();
+    on([this](const msg::s11341&) { ask_.answered(); });
     on(EVENT_ROLE_FASHION_UPDATE, Refresh(*this, [this] { onFashionInfoUpdate(); }));
     on(EVENT_ROLE_MODEL_UPDATE, [this](Appearances changes) {
         std::erase_if(changes, [](const Appearance& look) { return std::ranges::count(kLooks, look.key) == 0; });
@@ -267,5 +269,5 @@ void RoleFashionTab::onActive() {
     if (!fashion) return Message::showMsg(Language::get("rolebag", 29));
     if (heldItems(*fashion) < 1) return ItemTips{.bid = fashion->actItem, .uiId = kFromActivate}.show();
     if (activations(selected_) >= fashion->maxNum) return Message::showMsg(Language::get("rolebag", 24));
-    RoleController::getInstance().c11342(fashion->actItem, 1);
+    ask_([fashion] { RoleController::getInstance().c11342(fashion->actItem, 1); });
 }

@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/scene/SceneVo.h"
 
@@ -44,4 +45,5 @@ private:
     std::map<int, Node*> cells_;  // by fashion
     DrawObject& model_;
     Image& other_;  // a bubble or a head frame
+    const AskOnce ask_{*this};  // to activate one
 };
