@@ -63,9 +63,8 @@ std::string refusal(Player& player) {
     if (role.all.base().lev() < lev) return fmt::format("等级达到{}级方可参加帮派守卫", lev);
     if (!isRunning(player.practice(), ActivityIconId::factionprotect)) return "帮派守卫尚未开启";
     const int64_t begin = beginOf(player.practice(), ActivityIconId::factionprotect);
-    const bool isOver = std::ranges::any_of(player.practice().state<msg::KeptSieges>().all(),
-        [&](const Siege& one) { return one.gid() == role.all.base().gid() && one.begin() == begin && one.over(); });
-    return isOver || player.state<msg::KeptGuildFields>().defended() == begin ? "本次帮派守卫已经结束" : "";
+    const Siege* siege = Fields::ofGuild<msg::KeptSieges>(player.practice(), role.all.base().gid(), begin);
+    return (siege && siege->over()) || player.state<msg::KeptGuildFields>().defended() == begin ? "本次帮派守卫已经结束" : "";
 }
 
 void sendWave(Practice& practice, Siege& siege) {
@@ -96,10 +95,8 @@ Siege& join(Player& player) {
     Practice& practice = player.practice();
     const msg::s10201& base = RoleRecord::of(player).base();
     const int64_t begin = beginOf(practice, ActivityIconId::factionprotect);
-    auto& all = *practice.state<msg::KeptSieges>().mutable_all();
-    for (Siege& siege : all)
-        if (siege.gid() == base.gid() && siege.begin() == begin) return siege;
-    Siege& siege = *all.Add();
+    if (Siege* begun = Fields::ofGuild<msg::KeptSieges>(practice, base.gid(), begin)) return *begun;
+    Siege& siege = *practice.state<msg::KeptSieges>().add_all();
     siege.set_copy(Fields::newCopy(practice));
     siege.set_lev(base.lev());
     siege.set_gid(base.gid());

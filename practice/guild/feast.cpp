@@ -83,10 +83,8 @@ void fill(Player& player, int copy) {
 Party& join(Player& player) {
     Practice& practice = player.practice();
     const int64_t gid = Guilds::of(player)->info().gid(), begin = beginOf(practice, ActivityIconId::factionDinner);
-    auto& all = *practice.state<msg::KeptFeasts>().mutable_all();
-    for (Party& party : all)
-        if (party.gid() == gid && party.begin() == begin) return party;
-    Party& party = *all.Add();
+    if (Party* begun = Fields::ofGuild<msg::KeptFeasts>(practice, gid, begin)) return *begun;
+    Party& party = *practice.state<msg::KeptFeasts>().add_all();
     party.set_copy(Fields::newCopy(practice));
     party.set_gid(gid);
     party.set_begin(begin);

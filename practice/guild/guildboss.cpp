@@ -70,9 +70,8 @@ std::string refusal(Player& player) {
     if (base.lev() < lev) return fmt::format("等级达到{}级方可挑战帮派首领", lev);
     if (!isRunning(player.practice(), ActivityIconId::factionCampBoss)) return "帮派首领尚未现身";
     const int64_t begin = beginOf(player.practice(), ActivityIconId::factionCampBoss);
-    const bool isOver = std::ranges::any_of(player.practice().state<msg::KeptBossFights>().all(),
-        [&](const Fight& one) { return one.gid() == base.gid() && one.begin() == begin && one.over(); });
-    return isOver || player.state<msg::KeptBossHunter>().begin() == begin ? "本次帮派首领挑战已经结束" : "";
+    const Fight* fight = Fields::ofGuild<msg::KeptBossFights>(player.practice(), base.gid(), begin);
+    return (fight && fight->over()) || player.state<msg::KeptBossHunter>().begin() == begin ? "本次帮派首领挑战已经结束" : "";
 }
 
 // People of the guild, who feed the boss before the first fight. After a restart of the server it rises with the life that it had left.
@@ -94,10 +93,8 @@ void fill(Player& player, int copy) {
 Fight& join(Player& player) {
     Practice& practice = player.practice();
     const int64_t gid = Guilds::of(player)->info().gid(), begin = beginOf(practice, ActivityIconId::factionCampBoss);
-    auto& all = *practice.state<msg::KeptBossFights>().mutable_all();
-    for (Fight& fight : all)
-        if (fight.gid() == gid && fight.begin() == begin) return fight;
-    Fight& fight = *all.Add();
+    if (Fight* begun = Fields::ofGuild<msg::KeptBossFights>(practice, gid, begin)) return *begun;
+    Fight& fight = *practice.state<msg::KeptBossFights>().add_all();
     fight.set_copy(Fields::newCopy(practice));
     fight.set_lev(RoleRecord::of(player).base().lev());
     fight.set_gid(gid);

@@ -85,6 +85,12 @@ template <class Played> auto* find(Practice& practice, int copy) {
         return found == all.end() ? nullptr : &found->second;
     }
 }
+// The kept match of that guild which began then; nothing before somebody has come.
+template <class Played> auto* ofGuild(Practice& practice, int64_t gid, int64_t begin) {
+    auto& all = *practice.state<Played>().mutable_all();
+    const auto found = std::ranges::find_if(all, [=](const auto& one) { return one.gid() == gid && one.begin() == begin; });
+    return found == all.end() ? nullptr : &*found;
+}
 // For Fields::add, of kept matches: it goes on, or shows its result.
 template <class Played> bool isOpen(Practice& practice, int copy) {
     const auto* match = find<Played>(practice, copy);
