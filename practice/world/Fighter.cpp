@@ -24,10 +24,11 @@ Fighter Fighter::of(Practice::Player& player, Kind foe, int skill) {
     Effects& effects = fighter.effects;
     effects.all["damage"] += Dungeons::inspired(player);
     // What potentials and talents add to a shield counts while that lasts.
-    effects.all["guard"] = Boons::of(player)["guard"];
+    const double guard = Boons::of(player)["guard"];
+    effects.all["guard"] = guard;
     for (const int bid : SkillConfig::getSkillExInfoByCareer(role.all.base().career() * 10).skills)
         if (const SkillRow* row = SkillConfig::getSkillByBid(bid); row && buffs.has(row->buff, now))
-            effects.all["guard"] += Boons::of(player, bid)["guard"] - Boons::of(player)["guard"];
+            effects.all["guard"] += Boons::of(player, bid)["guard"] - guard;
     effects.add(buffs.effects(now));
     return fighter;
 }

@@ -304,7 +304,9 @@ void cast(Practice::Player& player, const SkillRow& skill, const Aim& aim, std::
     const double now = practice.now();
     role.lastFight = practice.time();
     if (skill.costMp) role.all.mutable_info()->set_mp(role.all.info().mp() - skill.costMp);
-    const Fighter own = Fighter::of(player, Fighter::Person, skill.bid), hunter = Fighter::of(player, Fighter::Beast, skill.bid);
+    const Fighter own = Fighter::of(player, Fighter::Person, skill.bid);
+    Fighter hunter = own;
+    hunter.strength = Blows::strengthOf(role, true);
     const auto recover = [&role, &own](const char* effect) {
         role.recover(std::llround(static_cast<double>(role.all.info().hp_max()) * own.effects[effect] / 100));
     };
