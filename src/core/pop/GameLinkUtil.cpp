@@ -54,9 +54,10 @@ bool GameLinkUtil::leadsAnywhere(const Value& link) { return isWindow(oneOf(link
 
 bool GameLinkUtil::isOpen(const Value& given) {
     const Value& link = oneOf(given);
-    const int uiId = link["layerId"].toInt();
-    return !isWindow(link) ||
-        (hasOpenIcon(uiId) && Hooks::isFuncOpen(GameConfig::UiMap(uiId), "Button" + std::to_string(tabOf(link).first())));
+    return !isWindow(link) || isOpen(link["layerId"].toInt(), tabOf(link).first());
+}
+bool GameLinkUtil::isOpen(int uiId, int tab) {
+    return hasOpenIcon(uiId) && Hooks::isFuncOpen(GameConfig::UiMap(uiId), "Button" + std::to_string(tab));
 }
 
 void GameLinkUtil::link(const Value& given) {

@@ -16,5 +16,6 @@ public:
     static bool leadsAnywhere(const Value& link);
     // Its window is open for the role: its tab is, and an icon of the main screen that leads there, where one does.
     static bool isOpen(const Value& link);
+    static bool isOpen(int uiId, int tab);
     static Tag tabOf(const Value& link);  // of its window
 };

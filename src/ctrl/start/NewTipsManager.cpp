@@ -72,13 +72,11 @@ std::function<void()> useOne(int64_t id) {
     };
 }
 
-Value windowLink(int uiId, int tab) { return Value::map({{"layerId", uiId}, {"tag", Value::list({tab})}}); }
-
 // False while the window in which such an item is used opens later.
 bool isUseOpen(int bid) {
-    if (bid == kRideItem) return GameLinkUtil::isOpen(windowLink(kRide, 1));
-    if (ItemConfig::infoOf(bid).type == kMountType) return GameLinkUtil::isOpen(windowLink(kRide, 2));
-    if (ItemConfig::isWingItem(bid)) return GameLinkUtil::isOpen(windowLink(kWing, 1));
+    if (bid == kRideItem) return GameLinkUtil::isOpen(kRide, 1);
+    if (ItemConfig::infoOf(bid).type == kMountType) return GameLinkUtil::isOpen(kRide, 2);
+    if (ItemConfig::isWingItem(bid)) return GameLinkUtil::isOpen(kWing, 1);
     return ItemConfig::getItemUseType(bid) != ItemConfig::UseType::OpenUI || GameLinkUtil::isOpen(ItemConfig::infoOf(bid).popDef);
 }
 
@@ -171,7 +169,7 @@ void NewTipsManager::addTips(int kind, QuickTip tip) {
     if (!GetMainUI() || !row || lev < row["levMin"].toInt() || lev > row["levMax"].toInt()) return;
     if (isEquipKind(kind) && isTipsOpen(kind, tip.key)) return;
     const bool isKnown = NewFunctionManager::getInstance().isFunctionOpen(nullptr);  // what is open; not yet while the game begins
-    if (tip.uiId && isKnown && !GameLinkUtil::isOpen(windowLink(tip.uiId, tip.args.tag().first()))) return;
+    if (tip.uiId && isKnown && !GameLinkUtil::isOpen(tip.uiId, tip.args.tag().first())) return;
     if (tip.uiId) tip.action = [uiId = tip.uiId, args = tip.args] { UIManager::loadUILayer(uiId, args); };
     const std::function<void(int)> answer = [this, action = tip.action](int code) {
         showNext();
