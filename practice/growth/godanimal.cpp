@@ -113,11 +113,11 @@ GIVES_ATTRS(GodAnimals) {
     }
 }
 
-// Who begins at a high level has one that helps, one that lacks a part, and something in the bag for both.
 NEW_LEVEL {
     if (role.base().lev() >= kLevel) tellPower(player);  // their power grows with the role
 }
 
+// Who begins at a high level has one that helps, one that lacks a part, and something in the bag for both.
 NEW_ROLE {
     constexpr int kToken = 62000, kBox = 35081, kSpare = 12, kPurple[] = {62002, 62012, 62022, 62032, 62042},
                   kOrange[] = {62003, 62013, 62043}, kSoul = 62100;

@@ -172,11 +172,11 @@ GIVES_ATTRS(Runes) {
     for (const msg::RuneSlot& slot : slotsOf(player)) attrs.add(rowOf(slot.rune())["attr"]);
 }
 
-// Who begins at a high level wears runes that fit it, has better ones in the bag, and some to take apart.
 NEW_LEVEL {
     if (slotsOf(player).size()) tellPower(player);  // which grows with the role
 }
 
+// Who begins at a high level wears runes that fit it, has better ones in the bag, and some to take apart.
 NEW_ROLE {
     constexpr int kFirstLevel = 65, kFloors = 80;
     const int lev = role.base().lev();
