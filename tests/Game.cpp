@@ -130,5 +130,5 @@ void Game::tap(std::string_view name) {
 void Game::tapBeside() {
     Stage::layOut();
     for (const auto phase : {Touch::Begin, Touch::End}) Stage::touch(phase, {5, 5});
-    run(0.2);  // another tap there would be a double tap
+    run(0.3);  // another tap there would be a double tap
 }

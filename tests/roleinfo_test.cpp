@@ -240,6 +240,7 @@ TEST_F(RoleInfo, ANewNameIsFreeOnceAndThenTakesAnItem) {
     tap("ButtonYes");
     EXPECT_EQ(role.roleBaseVo.name, "斗战胜佛");
     EXPECT_FALSE(Stage::scene()->find("GaiMing"));
+    run(0.3);  // no double tap
 
     openTip("rolenew.RoleChangeName");
     EXPECT_EQ(ask("斗战胜佛"), "新名号与现在的名号相同");

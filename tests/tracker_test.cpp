@@ -175,6 +175,16 @@ TEST_F(Tracker, TalksEndWithTheWayAndNotBefore) {
     EXPECT_FALSE(isOpen(kTalk));
 }
 
+TEST_F(Tracker, ATalkLosesNoneOfFourTapsASecond) {
+    begin(1, R"({"2": {"bid": 2, "name": "双倍", "type": 2, "lev": 1, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 92,
+                       "acceptTalk": [{"content": "去吧"}], "commitTalk": [{"content": "好"}, {"content": "收下"}]}})");
+    tell(2, TaskState::Finish);
+    TaskLogic::getInstance().autoGuide(2);
+    run(3);
+    for (const char* button : {"ButtonQueDing", "ButtonLingQuJiangLi"}) tap(button), run(0.15);
+    EXPECT_EQ(requests<msg::c10611>().size(), 1);
+}
+
 TEST_F(Tracker, AQuestionOfATalkEndsWithIt) {
     begin(1,
         R"({"2": {"bid": 2, "name": "双倍", "type": 2, "lev": 1, "acceptNpc": 10002, "commitNpc": 10002, "progressCode": 92, "isDouble": 1,

@@ -223,7 +223,7 @@ TEST_F(Widgets, AHandlerMayRemoveItsOwnControl) {
     frames();
     drag({{100, 280}});
     EXPECT_EQ(view->items().size(), 2u);
-    frames(10);  // no double tap
+    frames(20);  // no double tap
     EXPECT_EQ(view->item(0)->position().y, 270) << "the next one has moved up";
     view->item(0)->onTap([view] { view->removeFromParent(); });
     drag({{100, 280}});
@@ -258,18 +258,38 @@ TEST_F(Widgets, WhatIsDisabledOrHiddenUnderAFingerIsNotTapped) {
     EXPECT_EQ(held, 1);
 }
 
-TEST_F(Widgets, ADoubleTapIsNotForWhatItUncovers) {
+TEST_F(Widgets, TheSecondOfTwoQuickTapsIsForWhatTheFirstHasHit) {
     int taps = 0;
-    const auto put = [this](auto tapped) {
+    const auto put = [this](float x, bool goesOn, std::function<void(Node&)> tapped) {
         auto* button = scene->make<Button>();
         button->setSize(200, 60);
-        button->setPosition(100, 30);
+        button->setPosition(x, 30);
+        button->setGoesOn(goesOn);
         button->onTap([button, tapped] { tapped(*button); });
     };
-    put([&taps](Node&) { ++taps; });
-    put([](Node& window) { window.removeFromParent(); });
-    for (const int pause : {6, 20, 0}) drag({{100, 30}}), frames(pause);
-    EXPECT_EQ(taps, 1) << "the third tap";
+    const auto count = [&taps](Node&) { ++taps; };
+    struct {
+        const char* what;
+        std::function<void()> prepare;
+        float second;  // where, 0.25 seconds after the first
+        int taps;  // of three, the last one later
+    } cases[]{
+        {"the same button", [&] { put(100, false, count); }, 100, 3},
+        {"what it uncovers", [&] { put(100, false, count), put(100, false, [](Node& window) { window.removeFromParent(); }); }, 100, 1},
+        {"what it opens", [&] { put(100, false, [&](Node&) { put(100, false, count); }); }, 100, 1},
+        {"the next page of a talk", [&] { put(100, true, [&](Node&) { put(100, true, count); }); }, 100, 2},
+        {"a talk that it opens", [&] { put(100, false, [&](Node&) { put(100, true, count); }); }, 100, 1},
+        {"a button beside it", [&] { put(0, false, count), put(200, false, count); }, 110, 3},
+    };
+    for (const auto& c : cases) {
+        taps = 0;
+        c.prepare();
+        drag({{c.second == 100 ? 100.f : 90.f, 30}}), frames(15);
+        drag({{c.second, 30}}), frames(20);
+        drag({{c.second, 30}}), frames(20);
+        EXPECT_EQ(taps, c.taps) << c.what;
+        scene->removeChildren();
+    }
 }
 
 TEST_F(Widgets, ListPositions) {

@@ -217,11 +217,12 @@ TEST_F(Windows, ClosingAllSparesTheLastingOnesAndTheException) {
 }
 
 TEST_F(Windows, APanelLiesOverItsWindowAndEndsWithIt) {
-    const auto isTouched = [](Node& node) {
+    const auto isTouched = [this](Node& node) {
         bool touched = false;
         node.onTap([&] { touched = true; });
         tap(node);
         node.onTap([] {});
+        run(0.3);  // no double tap
         return touched;
     };
     UIer* window = UIManager::loadUILayer(901);

@@ -172,6 +172,7 @@ void Node::copyBase(const Node& from) {
     touchable_ = from.touchable_;
     touchTold_ = from.touchTold_;
     swallows_ = from.swallows_;
+    goesOn_ = from.goesOn_;
     binding_ = from.binding_ ? std::make_unique<Binding>(*from.binding_) : nullptr;
     redraw();
 }

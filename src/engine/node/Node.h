@@ -174,6 +174,9 @@ public:
     void setTouchable(bool touchable) { touchable_ = touchable, touchTold_ = true; }
     bool swallowsTouches() const { return swallows_; }
     void setSwallowTouches(bool swallows) { swallows_ = swallows; }
+    // A button that only goes on, as to the next page of a talk: one after the other takes each of several quick taps at one
+    // place. Of all else, the second tap doesn't reach what the first one has opened or uncovered.
+    void setGoesOn(bool goesOn) { goesOn_ = goesOn; }
     // A touch that begins and ends on the node without a drag in between. Makes the node touchable, unless setTouchable has
     // decided otherwise.
     void onTap(std::function<void()> handler);
@@ -254,8 +257,8 @@ private:
     Color color_;
     uint8_t opacity_ = 255;
     bool visible_ = true, drawn_ = true, flippedX_ = false, flippedY_ = false, cascadeOpacity_ = true, cascadeColor_ = false;
-    bool clips_ = false, clipInverted_ = false, touchable_ = false, touchTold_ = false, swallows_ = true, stepping_ = false;
-    bool running_ = false, unsorted_ = false, crisp_ = false, active_ = false;
+    bool clips_ = false, clipInverted_ = false, touchable_ = false, touchTold_ = false, swallows_ = true, goesOn_ = false;
+    bool stepping_ = false, running_ = false, unsorted_ = false, crisp_ = false, active_ = false;
 
     // What the last frame drew.
     bool changed_ = true, meshOld_ = true;

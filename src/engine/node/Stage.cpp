@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double kDoubleTap = 0.15;  // seconds between two taps that are one double tap
+constexpr double kDoubleTap = 0.3;  // seconds between two taps that are one double tap
 constexpr float kSamePlace = 40;
 
 struct Target {
@@ -45,8 +45,10 @@ struct Screen {
     std::vector<std::unique_ptr<Node>> buried;
     std::vector<Weak<Node>> active;
     std::map<int, Finger> fingers;
-    Vec2 closedAt;  // where a tap made what it hit go away,
-    double closedFor = kDoubleTap;  // and how long ago
+    Weak<Node> tapped;  // by the last tap,
+    Vec2 tappedAt;  // where,
+    double tappedFor = kDoubleTap;  // how long ago,
+    bool tappedOn = false;  // and whether that only went on
     std::vector<Watcher> watchers;
     bool changed = true, drawing = false;
     bool background = false;
@@ -157,7 +159,7 @@ void Stage::activate(Node& node) {
 void Stage::countBuilt() { ++screen->counts.builtMeshes; }
 
 void Stage::step(double elapsed) {
-    screen->closedFor += elapsed;
+    screen->tappedFor += elapsed;
     // Nodes that start to move now wait for the next step.
     const size_t count = screen->active.size();
     for (size_t i = 0; i < count; ++i) {
@@ -256,9 +258,12 @@ void Stage::touch(Touch::Phase phase, Vec2 point, int id) {
     if (phase == Touch::Begin) {
         Finger finger{point, point, {}};
         std::vector<Node*> found;
-        // The second of two quick taps isn't meant for what the first one has uncovered.
-        if (screen->closedFor >= kDoubleTap || (point - screen->closedAt).length() > kSamePlace)
-            collect(*screen->root, point, found, false);
+        collect(*screen->root, point, found, false);
+        // The second of two quick taps is meant for what the first one has hit, not for what that has opened or uncovered.
+        const bool isDouble = screen->tappedFor < kDoubleTap && (point - screen->tappedAt).length() <= kSamePlace;
+        const Node* tapped = screen->tapped.get();
+        if (isDouble && !found.empty() && found[0] != tapped && hit(screen->tappedAt) != tapped && !(screen->tappedOn && found[0]->goesOn_))
+            found.clear();
         for (Node* node : found) finger.targets.push_back({node});
         screen->fingers[id] = std::move(finger);
     }
@@ -316,8 +321,9 @@ void Stage::touch(Touch::Phase phase, Vec2 point, int id) {
         const Weak<Node> still = node;
         tell(*node, touch);
         if (phase != Touch::End || !touch.inside || !target.pressing || !still) continue;
+        if (&target == &finger.targets.front())
+            screen->tapped = still, screen->tappedAt = point, screen->tappedFor = 0, screen->tappedOn = node->goesOn_;
         still->tap();
-        if (!still || !still->isShown()) screen->closedAt = point, screen->closedFor = 0;
     }
     if (phase == Touch::End || phase == Touch::Cancel) screen->fingers.erase(id);
     else if (auto again = screen->fingers.find(id); again != screen->fingers.end()) again->second = std::move(finger);

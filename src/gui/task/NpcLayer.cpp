@@ -54,6 +54,7 @@ public:
         setControlTouch("ButtonLingQuJiangLi", [this] { finishTalk(); });
         setControlTouch("ButtonJingYanFanBei", &NpcLayer::askDouble);
         setControlTouch("ButtonJinRuFuBen", &NpcLayer::enterDungeon);
+        for (const char* name : {"ButtonQueDing", "ButtonLingQuJiangLi"}) getControl(name).setGoesOn(true);
         on(&NpcLayer::s10613);
         if (npcBid_) {  // a dungeon without one has nobody to walk away from
             SoundController::getInstance().playNpcSound(npcBid_);
