@@ -214,6 +214,10 @@ TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
     tap("Button_ShengJi");
     run(.5);
     EXPECT_EQ(toast(), "该潜能尚未开启");
+    player().state<msg::KeptPotentials>().mutable_list(0)->mutable_list(0)->set_lev(3);  // what it asks for
+    tap("Button_ShengJi");
+    run(.5);
+    EXPECT_NE(toast(), "该潜能尚未开启");
 
     skills().skills.clear();  // a role that has learned nothing
     open(39, Tag{2});

@@ -125,6 +125,8 @@ TEST_F(DragonVeins, TellWhatAPointAddsAndWhatAStageGrants) {
     EXPECT_EQ(text("Text_GaiJiShuXing"), "穿透");
     tap("Button_3");
     EXPECT_FALSE(isShown("Panel_GaiJiJiaCheng"));
+    tap("Button_8");
+    EXPECT_TRUE(isShown("Panel_GaiJiJiaCheng"));
 
     tap("Button_ShuXingJiaCheng");
     EXPECT_TRUE(isShown("Text_WeiJiHuo"));

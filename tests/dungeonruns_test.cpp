@@ -328,7 +328,9 @@ TEST_F(PlayedDungeons, AreWonByATeam) {
     Dungeons::enter({&player()}, {somebody(7, 140), somebody(8, 140)}, 21000);
     run(5);
     AutoBattle::get()->stopHangUp("");
-    run(240);
+    run(30);
+    EXPECT_EQ(text("Text_Hang3"), "组队经验加成：20%");
+    run(210);
     EXPECT_FALSE(dungeons()._isInDung);
     EXPECT_TRUE(dungeons().isPass) << "without the player's help";
 }

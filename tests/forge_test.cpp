@@ -362,6 +362,9 @@ TEST_F(Forging, LocksSetThePriceOfWashingAndWhatItAsks) {
     EXPECT_FALSE(canLock(4));  // one at least is washed
     tick(3);
     EXPECT_TRUE(canLock(4));
+    tick(4);
+    EXPECT_TRUE(line(4).find<CheckBox>("CheckBoxSuo")->isChecked());
+    tick(4);
 
     tap("CheckBoxYuanBao");
     tap("ButtonAdd");

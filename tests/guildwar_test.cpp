@@ -118,6 +118,7 @@ TEST_F(GuildWars, AreFoughtFromTheirPageToTheRecord) {
     EXPECT_EQ(text("Text_tuichushijian").find("（1"), 0U);
     EXPECT_EQ(shown("Image_Diban2").find<Label>("Text_name")->text(), player().role().name());
     EXPECT_EQ(shown("Image_Diban2").find<Label>("Text_point")->text(), "1");
+    EXPECT_EQ(text("Text_reward"), "600");
     tap("Button_tuichu");
     run(3);
     EXPECT_EQ(map(), home);

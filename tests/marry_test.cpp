@@ -386,6 +386,14 @@ TEST_F(Marriage, OfOthersShowsAnIcon) {
     EXPECT_TRUE(isShown("ButtonHunLi"));
     run(7);  // nobody tells that it ends
     EXPECT_FALSE(isShown("ButtonHunLi"));
+
+    const auto invitations = [] {
+        return std::ranges::count(Stage::scene()->find<ListView>("ListView_TuBiao")->items(), 12, &Node::tag);
+    };
+    push("s13031 { boy { name: '牛郎' } girl { name: '织女' } }");
+    EXPECT_EQ(invitations(), 1);
+    push("s13030 {}");
+    EXPECT_EQ(invitations(), 0);
 }
 
 TEST_F(Marriage, EarnsTitles) {

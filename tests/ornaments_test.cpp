@@ -9,6 +9,7 @@
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
 #include "decoration.pb.h"
+#include "email.pb.h"
 #include "market.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/world/Dungeons.h"
@@ -308,6 +309,10 @@ TEST_F(Ornaments, HaveABagOfTheirOwnThatBoxesAndTheMarketUse) {
     run(0.5);
     EXPECT_TRUE(std::ranges::any_of(
         ornaments().bagList, [&](const auto& one) { return one.second.bid == kSeal && one.second.chuanqi_ids == legends; }));
+
+    const int mails = player().state<msg::KeptMails>().list_size();
+    record().gain({itemOf(kSeal, DecorationConfig::getOptsByKey("max_num").toInt())});
+    EXPECT_GT(player().state<msg::KeptMails>().list_size(), mails) << "what finds no room waits there";
 }
 
 TEST_F(Ornaments, RedPointsTellWhatCanBeDone) {

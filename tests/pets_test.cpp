@@ -222,6 +222,12 @@ TEST_F(Pets, SumUpWhatTheySwallowedUntilItIsRead) {
     EXPECT_EQ(text("Text_ShuLiang"), "3件");
     EXPECT_EQ(text("Text_JingYan"), "+45");
     EXPECT_EQ(text("Text_DengJi"), "Lv.1  →  Lv.4");
+    tapBeside();
+    push("s10706 { code: 1 lev: 4 is_auto: 1 item_ids: 4 add_exp: 5 }");
+    run(0.5);
+    tap("Button_Yes");
+    run(0.5);
+    EXPECT_EQ(text("Text_ShuLiang"), "1件") << "what was read is not counted again";
 }
 
 TEST_F(Pets, ShowTheirSkillsLockedOnesFirst) {

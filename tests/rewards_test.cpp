@@ -74,6 +74,7 @@ TEST_F(Rewards, OfTheFirstRechargeAreClaimedOnce) {
     EXPECT_TRUE(isOpen(kFirstGift));
     EXPECT_EQ(owned(31024), 1);
     EXPECT_EQ(text("Text_17"), "已领取");
+    EXPECT_FALSE(GM::hasRedPoint(&shown("ButtonGO")));
     EXPECT_FALSE(shown<Button>("ButtonGO").isTouchable());
     acts.c12509(1);
     run();

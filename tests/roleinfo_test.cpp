@@ -141,6 +141,11 @@ TEST_F(RoleInfo, TitlesAreWornAndTakenOff) {
     run(0.5);
     EXPECT_EQ(shown<Button>("Button_PeiDai").title(), "未获得");
     EXPECT_FALSE(shown("Button_PeiDai").isTouchable());
+
+    titles.c12802(33826);
+    run();
+    open(kTitles);  // at the one that is worn
+    EXPECT_EQ(shown<Button>("Button_PeiDai").title(), "卸  下");
 }
 
 TEST_F(RoleInfo, ARankTitleIsReachedWithPowerAndItems) {

@@ -334,7 +334,7 @@ TEST_F(RoleParts, AnotherPlayerIsLookedAtFromItsMenu) {
         "s10209 { player_info { name: '八戒' lev: 371 guild_name: '高家庄' fairy: 1 animates { key: 20 val: 3 } eqms { bid: 24600 pos: 3 } "
         "eqms { bid: 24400 pos: 99 } } }");
     EXPECT_EQ(text("Text_Lv1"), "1");
-    EXPECT_EQ(text("Text_Guild1"), "高家庄");
+    EXPECT_EQ(text("Text_Guild1") + text("Text_Marry1"), "高家庄无");
     EXPECT_FALSE(Stage::scene()->find("Text_Title1")->isShown());
     std::vector<int> filled;
     for (int i = 1; i <= 12; ++i)

@@ -270,6 +270,7 @@ TEST_F(SkillFights, PlacesFollowWhatIsLearned) {
     dungeon.type = DungeonType::runetower;
     EventManager::dispatch(EVENT_DUNG_ENTER);
     EXPECT_EQ(open(), "111110");
+    EXPECT_FALSE(skills().isCanUseTransformSkill());
     dungeon.type = 0;
     EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {SceneMode::normal, SceneMode::dungeon});
     EXPECT_EQ(open(), "111111");

@@ -106,7 +106,8 @@ TEST_F(Realms3, AreRewardedForScoreAndPlace) {
     run(25);
     EXPECT_NE(map(), Fields::kRealms);
     const auto& mails = player().state<msg::KeptMails>().list();
-    EXPECT_EQ(std::ranges::count(mails, "三界斗法排名奖励", &msg::Mail::title), 1);
+    ASSERT_EQ(std::ranges::count(mails, "三界斗法排名奖励", &msg::Mail::title), 1);
+    EXPECT_EQ(std::ranges::find(mails, "三界斗法排名奖励", &msg::Mail::title)->items(1).quantity(), 5) << "of the first place";
 }
 
 TEST_F(Realms3, AreOverForWhoComesBackTheNextDay) {
