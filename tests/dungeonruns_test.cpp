@@ -292,6 +292,9 @@ TEST_F(PlayedDungeons, AreSweptBoughtAndMerged) {
     EXPECT_EQ(Dungeons::inspired(player()), 10);
     run(180);
     EXPECT_TRUE(dungeons().isPass) << "its time is its end";
+    dungeons().c11152(0);
+    run();
+    EXPECT_EQ(toast(), "此处无法鼓舞");
     leave();
     EXPECT_EQ(RoleController::getInstance().roleOtherVo.buffs.size(), buffs);
     Dungeons::enter({&player()}, {}, 20000);

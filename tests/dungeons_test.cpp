@@ -253,6 +253,15 @@ TEST_F(RunEnd, GoesWithTheDungeon) {
     EXPECT_FALSE(isShown("ButtonContinue"));
 }
 
+TEST_F(RunEnd, TakesNobodyOutOfTheNextRun) {
+    push("s11102 { dung_bid: 5 } s11103 { dung_bid: 5 }");
+    run(2);
+    EXPECT_TRUE(isShown("Button_tuichu"));
+    push("s11102 { dung_bid: 5 }");  // the team has set out again
+    run(11);
+    EXPECT_EQ(left(), 0u);
+}
+
 TEST_F(RunEnd, OffersWhatTheGradeAllows) {
     // clang-format off
     const struct { const char* run; bool leaves, goesOn; } cases[] = {

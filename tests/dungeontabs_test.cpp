@@ -176,6 +176,26 @@ TEST_F(DungeonTabs, SweepsShowWhatTheyBring) {
     EXPECT_TRUE(requests<msg::c11138>().empty());
 }
 
+TEST_F(DungeonTabs, TheSilkHoleSellsTheTokenThatOpensIt) {
+    open(320, Tag{1, 3});
+    record().addAsset(2, 1000);
+    tapAndWait("Btn_TiaoZhan");
+    tapIn("ListView_Button", "Button_MuBan");
+    tapAndWait("Btn_TiaoZhan");
+    const auto sent = requests<msg::c11100>();
+    ASSERT_EQ(sent.size(), 1u);
+    EXPECT_EQ(sent[0].dung_bid(), 20130);
+}
+
+TEST_F(DungeonTabs, AreMarkedAsSoonAsTheyOpen) {
+    constexpr int kTrialBosses = 2;  // from level 120 on
+    enter(119);
+    EXPECT_FALSE(dungeons().redListTeam[kTrialBosses]);
+    record().setLev(120);
+    run(5);
+    EXPECT_TRUE(dungeons().redListTeam[kTrialBosses]);
+}
+
 TEST_F(DungeonTabs, TrialBossesWaitForTeamsAndTheirMedalsForAnExchange) {
     open(210, Tag{2, 2});
     EXPECT_EQ(text("Text_cishu") + text("Text_cishuall"), "3/3");

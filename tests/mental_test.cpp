@@ -225,7 +225,7 @@ TEST_F(SpiritStones, AnUnknownOneHasAStandInAndOneLineInTheLog) {
 TEST_F(SpiritStones, TellWhatTheirCurrenciesAre) {
     open(kRole, kPage);
     for (const auto& [button, name] :
-        {std::pair("Button_jia_JingHua", "神识精华"), {"Button_jia_SuiPian", "神识碎片"}, {"Button_jia_LianShenShi", "洗炼石"}}) {
+        {std::pair("Button_jia_JingHua", "神识精华"), {"Button_jia_SuiPian", "神识碎片"}, {"Button_jia_LianShenShi", "炼神石"}}) {
         tap(button);
         run(0.5);
         EXPECT_EQ(textOf(*UIManager::getRunningUILayer("common.ItemTips")->find("Text_Title")), name);
@@ -287,7 +287,7 @@ TEST_F(SpiritStones, ComposedOnesFallBackIntoTheirParts) {
     open(kRole, kPage);
     act(cell("ListView_BeiBao", 0, 5), "拆  解");
     const int64_t learned = SpiritConfig::getCanAddExp(21, 3, 3);
-    EXPECT_THAT(asked(), testing::HasSubstr(fmt::format("洗炼石80、神识碎片0、神识精华{}", learned)));
+    EXPECT_THAT(asked(), testing::HasSubstr(fmt::format("炼神石80、神识碎片0、神识精华{}", learned)));
     tap("ButtonYes");
     run(0.5);
     EXPECT_THAT(bag(), UnorderedElementsAre(1301, 2301));

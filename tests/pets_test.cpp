@@ -69,9 +69,15 @@ TEST_F(Pets, ComeWithTheirItemAndWalkBesideTheRole) {
 }
 
 TEST_F(Pets, GrowFromOnePoolAndLearn) {
-    unlock();
+    hold(20600, 1);
+    hold(20606, 0);
     hold(kFood, 100);
     open(366, Tag{2});
+    const Node& firstSkill = *shown<ListView>("ListView_jineng").item(0)->children()[0];
+    EXPECT_TRUE(firstSkill.find("Text_jiesuo")->isVisible());
+    tap("Button_jinjie");
+    run(0.5);
+    EXPECT_FALSE(firstSkill.find("Text_jiesuo")->isVisible()) << "it comes with the pet";
     std::vector<int64_t> food;
     for (const BagItem* item : RoleBagController::getInstance().getBagByType(PetConfig::kFood)) food.push_back(item->id);
     pets().c10705(food);

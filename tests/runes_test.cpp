@@ -5,6 +5,7 @@
 #include "core/pop/MainUI.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/items/RuneController.h"
+#include "ctrl/items/ShopController.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/start/ForceUpController.h"
 #include "engine/ui/Button.h"
@@ -204,6 +205,13 @@ TEST_F(Runes, WithoutEssenceTheShopOffersSome) {
     run(0.5);
     EXPECT_TRUE(requests<msg::c12317>().empty());
     EXPECT_TRUE(isShown("Panel_jiajian"));  // how many of the boxes that hold some
+    tapBeside();
+    ShopController::getInstance().limitList[3001] = 99;  // no more this week
+    tap("Button_ShengJi");
+    run(0.5);
+    shown<ListView>("ListView_Button").item(0)->find("Button_MuBan")->tap();
+    run(0.5);
+    EXPECT_TRUE(UIManager::getRunningUILayer(492)) << "the other ways to get some";
 }
 
 // --- Taking them apart

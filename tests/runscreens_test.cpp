@@ -185,21 +185,23 @@ TEST_F(RunScreens, GoalsStandAtOnceHoweverFastTheServerIs) {
 TEST_F(RunScreens, NothingThatIsAskedInARunOutlastsIt) {
     push("s11102 { dung_bid: 20200 }");
     show("dungeon.DungeonDropBtn");
-    push("s11164 { tower_num: 3 next_sec: 5 }");
-    const auto leave = [this](const char* gone) {
-        EXPECT_TRUE(isShown(gone));
-        push("s11101 { code: 1 }");
-        EXPECT_FALSE(isShown(gone));
-        push("s11102 { dung_bid: 20200 }");
-    };
-    push("s11107 { dung_type: 40 start_floor: 3 max_floor: 12 }");
-    EXPECT_THAT(asked(), HasSubstr("太行山第3层"));
-    leave("ButtonOnlyYes");
-    for (const char* button : {"Button_kaishi", "Button_zhaohuan"}) tap(button), leave("ButtonYes");
-    show("dungeon.DungeonShrineTowerList", Args(77));
-    leave("List_Ta");
-    show("dungeon.DungeonExpInspire");
-    leave("Button_QueDing");
+    for (const char* end : {"s11103 { dung_bid: 20200 is_pass: 1 }", "s11101 { code: 1 }"}) {
+        push("s11164 { tower_num: 3 next_sec: 5 }");
+        const auto finish = [&](const char* gone) {
+            EXPECT_TRUE(isShown(gone));
+            push(end);
+            EXPECT_FALSE(isShown(gone)) << gone << " after " << end;
+            push("s11102 { dung_bid: 20200 }");
+        };
+        push("s11107 { dung_type: 40 start_floor: 3 max_floor: 12 }");
+        EXPECT_THAT(asked(), HasSubstr("太行山第3层"));
+        finish("ButtonOnlyYes");
+        for (const char* button : {"Button_kaishi", "Button_zhaohuan"}) tap(button), finish("ButtonYes");
+        show("dungeon.DungeonShrineTowerList", Args(77));
+        finish("List_Ta");
+        show("dungeon.DungeonExpInspire");
+        finish("Button_QueDing");
+    }
 }
 
 TEST_F(RunScreens, QuestionHasItsBoxBesideTheWordsBeforePicturesAreThere) {
@@ -262,10 +264,13 @@ TEST_F(ScoreCard, FliesInAndStaysUntilTheRunIsLeft) {
     judge(21000, 2, 3, -1, 0);  // the table has no word for it
     judge(21000, 9, 1, 20, 1);  // nor for this wave
     EXPECT_THAT(cards(), ElementsAre("时限已过，本波评价为D级"));
-    push("s11103 { dung_bid: 21000 is_pass: 1 }");
-    EXPECT_THAT(cards(), ElementsAre("战斗结束，最终评价：B级"));
-    push("s11101 { code: 1 }");
-    EXPECT_THAT(cards(), IsEmpty());
+    for (const char* next : {"s11102 { dung_bid: 21000 }", "s11101 { code: 1 }"}) {  // the team's next run, or none
+        judge(21000, 2, 3, -1, 0);
+        push("s11103 { dung_bid: 21000 is_pass: 1 }");
+        EXPECT_THAT(cards(), ElementsAre("战斗结束，最终评价：B级"));
+        push(next);
+        EXPECT_THAT(cards(), IsEmpty()) << next;
+    }
 }
 
 TEST_F(ScoreCard, StandsAtOnceForAFightThatIsOn) {

@@ -717,7 +717,7 @@ PRACTICE_AFTER(c10302) {
 
 PRACTICE(c11152) {
     Run* run = runOf(player);
-    const Inspiration offer = inspirationOf(run ? run->type : 0);
+    const Inspiration offer = inspirationOf(run && !run->isOver ? run->type : 0);
     msg::s11152 answer;
     answer.set_type(request.type());
     auto& kinds = *player.state<msg::s11153>().mutable_list();

@@ -193,8 +193,10 @@ PRACTICE(c11161) {
     auto& all = player.state<msg::s11161>();
     if (request.type() == 1) {
         auto& one = entryOf(*all.mutable_list(), request.bid());
-        if (one.timeout() > player.practice().time() && RoleRecord::of(player).payGold(GetConfig("misc")["enter_cd_gold"].toInt64()))
-            one.set_timeout(0);
+        if (one.timeout() > player.practice().time()) {
+            if (RoleRecord::of(player).payGold(GetConfig("misc")["enter_cd_gold"].toInt64())) one.set_timeout(0);
+            else player.say("元宝不足");
+        }
     }
     player.send(all);
 }

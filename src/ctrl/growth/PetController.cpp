@@ -13,11 +13,13 @@
 #include "core/pop/UIer.h"
 #include "core/skill/SkillTip.h"
 #include "core/system/EventManager.h"
+#include "core/system/Language.h"
 #include "ctrl/growth/AttrMediController.h"
 #include "ctrl/items/EquipController.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/start/ForceUpController.h"
 #include "ctrl/start/NewTipsManager.h"
+#include "engine/base/Format.h"
 #include "pet.pb.h"
 
 namespace {
@@ -97,7 +99,7 @@ PetController::PetController() {
             .uiId = kSoulStones,
             .entries = [] { return PetConfig::getSoulList(); },
             .isMet = [this](int bid) { return getPet(bid) != nullptr; },
-            .lockText = [](int bid) { return fmt::format("解锁宠物“{}”后开启", PetConfig::getDataByBid(bid)["name"].text()); },
+            .lockText = [](int bid) { return fill(Language::get("ride", 17), PetConfig::getDataByBid(bid)["name"].text()); },
             .hint = [this](int count) { _redPoint[Soul] = count > 0, dispatchRedPoint(); },
             .title = "宠物魂石",
             .rule = kSoulRule});

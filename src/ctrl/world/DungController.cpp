@@ -158,6 +158,7 @@ DungController::DungController() {
     });
     on(EVENT_IN_THE_SMALL_HOURS_24, &DungController::getDungTimes);
     on(EVENT_ROLE_LEVEL_UP, &DungController::checkRed);
+    on(EVENT_NEWFUNCTION_UNLOCK, &DungController::checkRed);  // a tab opens after the level has come
 }
 
 // --- What others ask about the run
@@ -329,7 +330,8 @@ void DungController::backToHall(int dungType) {
 }
 
 void DungController::closeWithRun(UIer* window) {
-    if (window) EventManager::on(*window, EVENT_DUNG_QUIT, [window] { window->removeUI(false); });
+    if (!window) return;
+    for (const auto& over : {EVENT_DUNG_CLEAR, EVENT_DUNG_QUIT}) EventManager::on(*window, over, [window] { window->removeUI(false); });
 }
 
 void DungController::c11165(ShrineAct act, int arg, int element) {

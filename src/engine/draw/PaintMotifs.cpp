@@ -569,7 +569,7 @@ constexpr Word WORDS[] = {
     {"jingpo", "lightorb"},
     {"jinghua", "crystal"},
     {"anxi", "soulfire"},
-    {"rongheshi", "gem"},
+    {"rongheshi", "tablet"},
     {"suipian", "shard"},
     {"lianshenshi", "gem"},
     {"shenshi", "gem"},

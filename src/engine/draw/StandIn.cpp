@@ -293,7 +293,7 @@ constexpr Rule RULES[] = {
     {"UIImages/*_box_*", 80, 80, slot},
     {"UIImages/ditu_jinshu_bg", 109, 103, medallion, {140, 90, 40}},
     {"UIImages/main_skill_cd_cover", 74, 74, cover},
-    {"UIImages/role_item_useless", 60, 60, shade, RED},
+    {"UIImages/role_item_useless", 60, 60, veil, RED},
 
     // Bars
     {"UIImages/main_role_blood_under", 66, 10, trough},

@@ -171,6 +171,7 @@ StandIn halfWindow(const Job& j) { return leftHalf(paintWindow(j.w * 2, j.h)); }
 StandIn panel(const Job& j) { return paintPanel(j.w, j.h, tinted(NIGHT, j, 0.18f), 0.82f, mix(STEEL, GOLD, 0.35f)); }
 StandIn framed(const Job& j) { return paintPanel(j.w, j.h, tinted(NIGHT, j, 0.3f), 0.95f, GOLD); }
 StandIn shade(const Job& j) { return paintShade(j.w, j.h, tinted(NIGHT, j, 0.3f), 0.72f); }
+StandIn veil(const Job& j) { return paintShade(j.w, j.h, j.color, 1); }
 StandIn strip(const Job& j) { return paintFading(j.w, j.h, fade(tinted(NIGHT, j, 0.6f), 0.9f), true); }
 StandIn fadeOut(const Job& j) { return paintFading(j.w, j.h, fade(tinted(NIGHT, j, 0.3f), 0.8f), false); }
 StandIn parchment(const Job& j) { return paintParchment(j.w, j.h); }

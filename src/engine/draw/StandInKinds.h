@@ -27,6 +27,7 @@ StandIn halfWindow(const Job&);  // its left half; the layout adds the mirror im
 StandIn panel(const Job&);  // a field inside a window
 StandIn framed(const Job&);  // the same with a gold line: message boxes, tips
 StandIn shade(const Job&);  // a plain dark plate
+StandIn veil(const Job&);  // one of the pure colour
 StandIn strip(const Job&);  // fades out at both ends
 StandIn fadeOut(const Job&);  // fades out to the right
 StandIn parchment(const Job&);

@@ -23,7 +23,7 @@ protected:
     explicit Inspire(std::string_view layout) : UIer(layout) {
         setLayerType(LT_DIALOG);
         setControlTouch("Button_QuXiao", &Inspire::close);
-        on(EVENT_DUNG_QUIT, &Inspire::close);
+        DungController::closeWithRun(this);
         on(EVENT_NETWORK_CLOSE, &Inspire::close);
     }
 };

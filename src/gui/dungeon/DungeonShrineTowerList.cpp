@@ -9,7 +9,7 @@ class DungeonShrineTowerList final : public UIer {
 public:
     explicit DungeonShrineTowerList(const Args& args) : UIer("FuBenXiTong.XianTa"), row_(takeRow("Button_Ta")) {
         setDialog(0);
-        on(EVENT_DUNG_QUIT, &DungeonShrineTowerList::close);
+        DungController::closeWithRun(this);
         getControl<ListView>("List_Ta").fill(
             *row_, GetConfig("misc")["hall_tower"].items(), [this, place = args.get<int>()](Node& button, const Value& tower) {
                 const int bid = tower.toInt();

@@ -9,8 +9,8 @@ public:
     DungeonSilkHole() : DungeonTab("FuBenXiTong.PanSiDong", GameConfig::DungeonType::silkhole) {
         setControlTouch("Btn_TiaoZhan", [this] {
             if (!runs.isLeft(24)) return;
-            if (Price(Reward::of(row["enterCost"])).isHeld()) enter();
-            else ShopController::getInstance().quickBuy({{kTokens, ShopController::BoundGoods}});
+            if (const Reward token = Reward::of(row["enterCost"]); Price(token).isHeld()) enter();
+            else offer(token.bid);
         });
         setControlTouch("Btn_SaoDang", [this] {
             if (hasSweepLevel() && runs.isLeft(24) && !GM::showItemSourceTips({Reward::of(row["enterCost"])})) askSweep(dungeon, kToken);
@@ -20,7 +20,12 @@ public:
     }
 
 private:
-    static constexpr int kToken = 391, kTokens = 10007;  // for the tips, and the goods
+    static constexpr int kToken = 391;  // for the tips
+
+    static void offer(int token) {
+        const int id = QuickBuyConfig::getIdByBidAndSource(token, GameConfig::GoodsSource::Shop)["id"].toInt();
+        ShopController::getInstance().quickBuy({{id, ShopController::openerOf(ShopConfig::getShopItemInfoById(id))}});
+    }
 
     void selected() override {
         showInfo();

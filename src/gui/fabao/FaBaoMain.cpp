@@ -49,7 +49,7 @@ public:
         groups_.groupClosed = turn("UIImages/common_btn_xia.png");
         groups_.childSelected = [this](Node&, const FaBaoVo& treasure) { show(treasure); };
         groups_.init(kindsOf(state_.treasures), true);
-        if (!groups_.data().empty()) groups_.chooseGroupAndChild(1, 1);
+        groups_.data().empty() ? getControl("Panel_Zhong").setVisible(false) : groups_.chooseGroupAndChild(1, 1);
     }
 
 private:

@@ -86,7 +86,7 @@ private:
 
     void enter(const DungeonRun& run) {
         glow(false);
-        drop(extra_), drop(end_);
+        drop(extra_), drop(end_), dropScore();
         if (run.type == DungeonType::demon) put(extra_, "dungeon.DungeonExpBuff", *this);
         if (run.type == DungeonType::pet || run.type == DungeonType::shrine) put(extra_, "dungeon.DungeonDropBtn", *this);
         getControl("btnInspire").setVisible(run.type == DungeonType::thunderTemple);

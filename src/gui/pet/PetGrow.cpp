@@ -61,7 +61,7 @@ public:
         on(EVENT_MAINUI_RED_TIPS, [this](const MainUIRedTips& tips) {
             if (tips.id == PetController::kRed) showGroupDots();
         });
-        on([this](const msg::s10703&) { ask_.answered(); });
+        on([this](const msg::s10703&) { ask_.answered(), showSkills(); });
         on([this](const msg::s10704&) { ask_.answered(); });
         showGroupDots();
     }

@@ -28,7 +28,7 @@ public:
 private:
     void show() {
         const auto* slot = spirits_.slotOf(id_);
-        if (!slot) return close();  // it was taken off
+        if (!slot || !slot->spirit) return close();  // it was taken off
         const Spirit& spirit = slot->spirit;
         const Value &row = spirit.conf(), &next = spirit.nextConf();
         const bool isHeart = SpiritConfig::checkSpiritHeart(spirit.type());
