@@ -257,6 +257,10 @@ TEST_F(Friendship, OnlyFriendsAreTalkedWith) {
     run(0.5);
     EXPECT_EQ(text("Text_Null"), "请选择一位仙友聊天");
     EXPECT_FALSE(ChatController::getInstance().isChattingFriend());
+    PlayerActions::run(PlayerActions::chat, {.rid = 31, .srv_id = "1", .name = "忘川仙子"});  // as the guild's menu offers it
+    run(0.5);
+    EXPECT_EQ(text("Text_Name"), "忘川仙子");
+    EXPECT_EQ(text("Text_Null"), "对方还不是您的好友，加为好友后才能私聊");
 }
 
 TEST_F(Friendship, EnemiesAreTracedAndReached) {
