@@ -258,19 +258,21 @@ TEST_F(Chat, PrivateLinesHaveTheirOwnRules) {
     Friends friends;
     const msg::SceneRole partner = somebody(3);
     const ChatTarget to{.rid = partner.rid(), .srv_id = "1"};
+    run(std::ceil(Clock::now()) - Clock::now() + 0.1);  // both in one second
+    push(fmt::format("s11012 {{ said {{ rid: {} srv_id: '1' to_rid: {} to_srv_id: '1' arg: {} }} }}", to.rid, rid, Clock::time()));
     chat().say(to, "在吗");
     run(3);
-    EXPECT_THAT(friends.talked, ElementsAre(partner.name(), partner.name()));  // mine and the answer
-    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 2u);
-    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id)[0]->sendType, 1);
+    EXPECT_THAT(friends.talked, ElementsAre(partner.name(), partner.name(), partner.name()));  // with the answer
+    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 3u);
+    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id)[1]->sendType, 1);
     chat().sendEmotion(to, 101);
     chat().sendEmotion(to, 102);
     run();
-    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 4u);
+    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 5u);
     chat().setRefuseStrangerChat(true);
     chat().say(to, "陌生人");
     run();
-    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 4u);
+    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 5u);
     push("s11012 { said { flag: 3 msg { type: 1 msg: '对方拒收' } } }");
     run();
     EXPECT_EQ(toast(), "对方拒收");

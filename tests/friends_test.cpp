@@ -232,6 +232,13 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     UIManager::closeRunningUILayer(kWindow);
     run();
     EXPECT_FALSE(ChatController::getInstance().isChattingFriend());
+    EXPECT_EQ(unread(shaseng), 0);
+    ChatController::getInstance().say({.rid = shaseng, .srv_id = "1"}, "在吗");
+    run();
+    EXPECT_EQ(unread(shaseng), 0) << "the own line";
+    push(line(shaseng, "在"));
+    run();
+    EXPECT_EQ(unread(shaseng), 1);
 }
 
 TEST_F(Friendship, LinesOfAnotherDayHaveTheirDate) {
