@@ -150,7 +150,7 @@ TEST_F(Friendship, ApplicationsAreAnswered) {
     EXPECT_TRUE(applicationsCall());
     open(kApplications);
     EXPECT_FALSE(applicationsCall());
-    EXPECT_THAT(rows("ListView_LieBiao", {"TextLV"}), testing::UnorderedElementsAre("Lv.50", "巅峰10"));
+    EXPECT_THAT(rows("ListView_LieBiao", {"TextLV", "TextZaiXian"}), testing::UnorderedElementsAre("Lv.50 游侠", "巅峰10 游侠"));
     tap("ButtonTongYi");
     run();
     EXPECT_EQ(requests<msg::c11602>().size(), 1u);

@@ -365,10 +365,11 @@ void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendL
     if (info.touxian) control<Image>(cell, "ImageChengHao").setPicture(ResPathManager::getTouXianIcon(info.touxian));
     control<Label>(cell, "TextLV").setText(RoleController::getTextLev(info.lev, true));
     const bool isApplication = listType == Applications;
+    head.setGrey(!isApplication && !info.is_online);
     auto& state = control<Label>(cell, "TextZaiXian");
-    state.setVisible(!isApplication);
-    state.setText(Language::get("friend", info.is_online ? 1 : 2));
-    state.setTextColor(info.is_online ? GREEN : Color{172, 172, 172});
+    state.setText(
+        isApplication ? CareerConfig::getCareerName(info.career, info.career_sub) : Language::get("friend", info.is_online ? 1 : 2));
+    state.setTextColor(isApplication ? DEFAULT : info.is_online ? GREEN : Color{172, 172, 172});
 
     Node& menu = control(cell, "ButtonMenu");
     menu.setVisible(!isApplication);
