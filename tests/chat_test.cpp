@@ -145,6 +145,7 @@ TEST_F(Chat, OwnLinesWaitForTheServer) {
     RoleController::getInstance().roleBaseVo.lev = 40;
     EXPECT_FALSE(chat().say({.channel = ChatChannel::faction}, "五"));
     EXPECT_EQ(toast(), "50级才能在综合频道发言");
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(chat().say({.channel = ChatChannel::system}, "六"));  // without waiting
 }
 
 TEST_F(Chat, EachChannelKeepsItsNewestLines) {
@@ -174,6 +175,9 @@ TEST_F(Chat, TheGameSpeaksAtItsPace) {
     EXPECT_EQ(texts(ChatChannel::system).size(), 3u);  // with the welcome
     open();
     EXPECT_EQ(std::ranges::count(listed(), "一"), 1);  // though it stands in two channels
+    push("s11011 { type: 32 msg: '{{S=\"八戒<加入了队伍\"}}' }");
+    run(0.4);
+    EXPECT_THAT(plainTexts(shown("PanelTalk")), testing::Contains("[队伍]八戒<加入了队伍"));
 }
 
 TEST_F(Chat, NobodyTalksAsGuildOrTeamToWhoHasNone) {

@@ -4,6 +4,7 @@
 #include "core/pop/ChatLinks.h"
 #include "core/scene/EntityManager.h"
 #include "ctrl/role/RoleController.h"
+#include "ctrl/social/ChatController.h"
 #include "ctrl/social/TeamController.h"
 #include "ctrl/start/SetController.h"
 #include "ctrl/world/SceneController.h"
@@ -113,10 +114,14 @@ TEST_F(Teams, FollowTheServer) {
     run();
     EXPECT_EQ(team().getTeammateCount(), 2);
     EXPECT_EQ(toast(), "战斗中不能离队");
+    push(fmt::format("s11010 {{ said {{ rid: 11 srv_id: '1' channel: {} msg {{ type: 1 msg: '走' }} }} }}", +ChatChannel::team));
+    const auto& unread = ChatController::getInstance().msgTipsCount().at(ChatChannel::team);
+    EXPECT_EQ(unread, 1);
     push("s11206 { code: 1 }");
     run();
     EXPECT_FALSE(team().isTeamCreated());
     EXPECT_FALSE(isShown("Text_renshu"));
+    EXPECT_EQ(unread, 0) << "the lines are gone, too";
 }
 
 TEST_F(Teams, KeepOneInvitationForEachTeam) {
