@@ -81,6 +81,16 @@ TEST_F(Quiz, LetsThePlayerThinkAgainOnce) {
     EXPECT_TRUE(winner());
 }
 
+TEST_F(Quiz, RemembersTheVoteAfterALostConnection) {
+    runTo(Voting);
+    tap("Button_daan2");
+    run();
+    practice.cut();
+    run(8);
+    EXPECT_FALSE(isShownOn(2, "Image_zhichi")) << "still the vote";
+    EXPECT_EQ(selected(), 2);
+}
+
 TEST_F(Quiz, IsWonByTheFewest) {
     const int64_t exp = record().all.assets().exp();
     QuestionController::getInstance().openGuessGm = true;  // it votes by itself
