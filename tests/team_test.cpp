@@ -152,6 +152,13 @@ TEST_F(Teams, KeepOneInvitationForEachTeam) {
     invite(24, 0, 9);
     EXPECT_EQ(requests<msg::c11205>().size(), 1u);  // agreed at once
     EXPECT_EQ(ids(team().teamInviteList), Ids{23});
+    SetController::getInstance().playerSets(6, false);
+    UIManager::closeAllRunningUILayer();
+    team().clearInviteAndApplyList();
+    invite(11, 0, 5);
+    EXPECT_TRUE(hasIcon(1));
+    beMember();  // by the list of teams
+    EXPECT_FALSE(hasIcon(1));
 }
 
 TEST_F(Teams, AnswerOneApplicationAtATime) {
@@ -292,6 +299,17 @@ TEST_F(Teams, MatchForADungeon) {
     run(0.5);
     EXPECT_EQ(toast(), "您不是队长，不能自动匹配");
     EXPECT_TRUE(requests<msg::c11219>().empty());
+}
+
+TEST_F(Teams, EndTheSearchForOthers) {
+    team().dungeonAutoMatch(TeamType::demon, kAbyss, {});
+    run(0.5);
+    EXPECT_TRUE(team().isTeammateMatching());
+    found();
+    EXPECT_FALSE(team().isTeammateMatching());
+    team().c11206();
+    run(10);
+    EXPECT_FALSE(team().isTeamCreated());
 }
 
 TEST_F(Teams, CallEveryTenSeconds) {
