@@ -145,6 +145,7 @@ TEST_F(Chat, OwnLinesWaitForTheServer) {
     RoleController::getInstance().roleBaseVo.lev = 40;
     EXPECT_FALSE(chat().say({.channel = ChatChannel::faction}, "五"));
     EXPECT_EQ(toast(), "50级才能在综合频道发言");
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(chat().say({.channel = ChatChannel::system}, "六"));  // without waiting
 }
 
 TEST_F(Chat, EachChannelKeepsItsNewestLines) {
@@ -174,6 +175,9 @@ TEST_F(Chat, TheGameSpeaksAtItsPace) {
     EXPECT_EQ(texts(ChatChannel::system).size(), 3u);  // with the welcome
     open();
     EXPECT_EQ(std::ranges::count(listed(), "一"), 1);  // though it stands in two channels
+    push("s11011 { type: 32 msg: '{{S=\"八戒<加入了队伍\"}}' }");
+    run(0.4);
+    EXPECT_THAT(plainTexts(shown("PanelTalk")), testing::Contains("[队伍]八戒<加入了队伍"));
 }
 
 TEST_F(Chat, NobodyTalksAsGuildOrTeamToWhoHasNone) {
@@ -258,19 +262,21 @@ TEST_F(Chat, PrivateLinesHaveTheirOwnRules) {
     Friends friends;
     const msg::SceneRole partner = somebody(3);
     const ChatTarget to{.rid = partner.rid(), .srv_id = "1"};
+    run(std::ceil(Clock::now()) - Clock::now() + 0.1);  // both in one second
+    push(fmt::format("s11012 {{ said {{ rid: {} srv_id: '1' to_rid: {} to_srv_id: '1' arg: {} }} }}", to.rid, rid, Clock::time()));
     chat().say(to, "在吗");
     run(3);
-    EXPECT_THAT(friends.talked, ElementsAre(partner.name(), partner.name()));  // mine and the answer
-    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 2u);
-    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id)[0]->sendType, 1);
+    EXPECT_THAT(friends.talked, ElementsAre(partner.name(), partner.name(), partner.name()));  // with the answer
+    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 3u);
+    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id)[1]->sendType, 1);
     chat().sendEmotion(to, 101);
     chat().sendEmotion(to, 102);
     run();
-    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 4u);
+    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 5u);
     chat().setRefuseStrangerChat(true);
     chat().say(to, "陌生人");
     run();
-    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 4u);
+    EXPECT_EQ(chat().getChatCacheByRid(to.rid, to.srv_id).size(), 5u);
     push("s11012 { said { flag: 3 msg { type: 1 msg: '对方拒收' } } }");
     run();
     EXPECT_EQ(toast(), "对方拒收");

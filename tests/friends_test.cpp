@@ -150,7 +150,7 @@ TEST_F(Friendship, ApplicationsAreAnswered) {
     EXPECT_TRUE(applicationsCall());
     open(kApplications);
     EXPECT_FALSE(applicationsCall());
-    EXPECT_THAT(rows("ListView_LieBiao", {"TextLV"}), testing::UnorderedElementsAre("Lv.50", "巅峰10"));
+    EXPECT_THAT(rows("ListView_LieBiao", {"TextLV", "TextZaiXian"}), testing::UnorderedElementsAre("Lv.50 游侠", "巅峰10 游侠"));
     tap("ButtonTongYi");
     run();
     EXPECT_EQ(requests<msg::c11602>().size(), 1u);
@@ -232,6 +232,13 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     UIManager::closeRunningUILayer(kWindow);
     run();
     EXPECT_FALSE(ChatController::getInstance().isChattingFriend());
+    EXPECT_EQ(unread(shaseng), 0);
+    ChatController::getInstance().say({.rid = shaseng, .srv_id = "1"}, "在吗");
+    run();
+    EXPECT_EQ(unread(shaseng), 0) << "the own line";
+    push(line(shaseng, "在"));
+    run();
+    EXPECT_EQ(unread(shaseng), 1);
 }
 
 TEST_F(Friendship, LinesOfAnotherDayHaveTheirDate) {
@@ -257,6 +264,10 @@ TEST_F(Friendship, OnlyFriendsAreTalkedWith) {
     run(0.5);
     EXPECT_EQ(text("Text_Null"), "请选择一位仙友聊天");
     EXPECT_FALSE(ChatController::getInstance().isChattingFriend());
+    PlayerActions::run(PlayerActions::chat, {.rid = 31, .srv_id = "1", .name = "忘川仙子"});  // as the guild's menu offers it
+    run(0.5);
+    EXPECT_EQ(text("Text_Name"), "忘川仙子");
+    EXPECT_EQ(text("Text_Null"), "对方还不是您的好友，加为好友后才能私聊");
 }
 
 TEST_F(Friendship, EnemiesAreTracedAndReached) {

@@ -6,6 +6,7 @@
 #include "core/scene/Services.h"
 #include "core/skill/BuffController.h"
 #include "core/system/GlobalManager.h"
+#include "ctrl/guild/FactionBattleController.h"
 #include "ctrl/guild/FactionBattleSrvController.h"
 #include "ctrl/guild/FactionController.h"
 #include "ctrl/guild/KingPalaceController.h"
@@ -374,8 +375,13 @@ TEST_F(GuildWars, DotsOfRewardsFollowTheLeaderAndEndWithTheWar) {
         const auto& guild = FactionController::getInstance();
         return guild.redPoint(FactionController::WarRewards) && guild.redPoint(FactionController::PlaceRewards);
     };
+    const auto hasTitle = [] { return FactionController::getInstance().redPoint(FactionController::LeagueReward); };
+    player().state<msg::KeptGuildFields>().set_honor(20000);
+    FactionBattleController::getInstance().c11710();
     lead();
+    EXPECT_TRUE(hasTitle());
     goTo(Over2);
+    EXPECT_FALSE(hasTitle()) << "the league's page is away";
     EXPECT_TRUE(hasDots());
     record().base().set_guild_position(6);
     player().send(record().base());
@@ -386,6 +392,7 @@ TEST_F(GuildWars, DotsOfRewardsFollowTheLeaderAndEndWithTheWar) {
     run(340);
     EXPECT_FALSE(war().isSrvBattle);  // and the page with the rewards is gone
     EXPECT_FALSE(hasDots());
+    EXPECT_TRUE(hasTitle());
 }
 
 TEST_F(GuildWars, WhoWasAwayAtTheirEndKnowsOfIt) {

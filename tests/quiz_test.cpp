@@ -4,6 +4,7 @@
 #include "core/pop/MainEvents.h"
 #include "ctrl/events/DailyController.h"
 #include "ctrl/events/QuestionController.h"
+#include "ctrl/social/ChatController.h"
 #include "practice/RoleRecord.h"
 #include "question.pb.h"
 #include "tests/Game.h"
@@ -80,6 +81,16 @@ TEST_F(Quiz, LetsThePlayerThinkAgainOnce) {
     EXPECT_TRUE(winner());
 }
 
+TEST_F(Quiz, RemembersTheVoteAfterALostConnection) {
+    runTo(Voting);
+    tap("Button_daan2");
+    run();
+    practice.cut();
+    run(8);
+    EXPECT_FALSE(isShownOn(2, "Image_zhichi")) << "still the vote";
+    EXPECT_EQ(selected(), 2);
+}
+
 TEST_F(Quiz, IsWonByTheFewest) {
     const int64_t exp = record().all.assets().exp();
     QuestionController::getInstance().openGuessGm = true;  // it votes by itself
@@ -118,6 +129,10 @@ TEST_F(Quiz, IsAnnouncedAMinuteBefore) {
     std::vector<std::string> lines;
     Owner chat;
     EventManager::on(chat, EVENT_CHAT_SYSTEM, [&lines](const SystemLine& line) { lines.push_back(line.msg); });
+    ChatController::getInstance().setChannelShielding(GameConfig::ChatChannel::system, true);
+    run(600);
+    EXPECT_THAT(lines, testing::Not(testing::Contains(testing::HasSubstr("后开启")))) << "nobody wants to know";
+    ChatController::getInstance().setChannelShielding(GameConfig::ChatChannel::system, false);
     run(static_cast<double>(kBegin + 900 - practice.time()));
     EXPECT_THAT(lines, testing::Contains("西游猜猜猜将在1分钟后开启，请各位道友做好准备！"));
 }

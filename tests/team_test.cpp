@@ -4,6 +4,7 @@
 #include "core/pop/ChatLinks.h"
 #include "core/scene/EntityManager.h"
 #include "ctrl/role/RoleController.h"
+#include "ctrl/social/ChatController.h"
 #include "ctrl/social/TeamController.h"
 #include "ctrl/start/SetController.h"
 #include "ctrl/world/SceneController.h"
@@ -113,10 +114,14 @@ TEST_F(Teams, FollowTheServer) {
     run();
     EXPECT_EQ(team().getTeammateCount(), 2);
     EXPECT_EQ(toast(), "战斗中不能离队");
+    push(fmt::format("s11010 {{ said {{ rid: 11 srv_id: '1' channel: {} msg {{ type: 1 msg: '走' }} }} }}", +ChatChannel::team));
+    const auto& unread = ChatController::getInstance().msgTipsCount().at(ChatChannel::team);
+    EXPECT_EQ(unread, 1);
     push("s11206 { code: 1 }");
     run();
     EXPECT_FALSE(team().isTeamCreated());
     EXPECT_FALSE(isShown("Text_renshu"));
+    EXPECT_EQ(unread, 0) << "the lines are gone, too";
 }
 
 TEST_F(Teams, KeepOneInvitationForEachTeam) {
@@ -147,6 +152,13 @@ TEST_F(Teams, KeepOneInvitationForEachTeam) {
     invite(24, 0, 9);
     EXPECT_EQ(requests<msg::c11205>().size(), 1u);  // agreed at once
     EXPECT_EQ(ids(team().teamInviteList), Ids{23});
+    SetController::getInstance().playerSets(6, false);
+    UIManager::closeAllRunningUILayer();
+    team().clearInviteAndApplyList();
+    invite(11, 0, 5);
+    EXPECT_TRUE(hasIcon(1));
+    beMember();  // by the list of teams
+    EXPECT_FALSE(hasIcon(1));
 }
 
 TEST_F(Teams, AnswerOneApplicationAtATime) {
@@ -287,6 +299,17 @@ TEST_F(Teams, MatchForADungeon) {
     run(0.5);
     EXPECT_EQ(toast(), "您不是队长，不能自动匹配");
     EXPECT_TRUE(requests<msg::c11219>().empty());
+}
+
+TEST_F(Teams, EndTheSearchForOthers) {
+    team().dungeonAutoMatch(TeamType::demon, kAbyss, {});
+    run(0.5);
+    EXPECT_TRUE(team().isTeammateMatching());
+    found();
+    EXPECT_FALSE(team().isTeammateMatching());
+    team().c11206();
+    run(10);
+    EXPECT_FALSE(team().isTeamCreated());
 }
 
 TEST_F(Teams, CallEveryTenSeconds) {

@@ -155,7 +155,7 @@ PRACTICE(c10706) {
     for (int lev = pets.lev(); PetConfig::getLevDataByLev(lev + 1); ++lev) missing += PetConfig::getLevDataByLev(lev)["expMax"].toInt64();
     msg::s10706 answer;
     answer.set_is_auto(request.is_auto());
-    if (missing <= 0) return player.refuse("宠物已达到最高等级", answer);
+    if (missing <= 0) return player.refuse(request.is_auto() ? "" : "宠物已达到最高等级", answer);
     std::vector<int64_t> eaten;
     const int64_t exp = eat(RoleRecord::of(player), request.item_ids(), &PetConfig::getSwallowExp, missing, eaten);
     if (!exp) return player.refuse("没有可以吞噬的道具", answer);

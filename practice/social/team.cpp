@@ -127,9 +127,25 @@ void tellMembers(Practice& practice, Team& team) {
     tell(practice, team, list);
 }
 
+// What a player looks for a team for.
+struct Match {
+    int type = 0, dungeon = 0;
+};
+
+void tellMatch(Player& player, const Match& of, bool isMatching, int flag = 0) {
+    msg::s11211 answer;
+    answer.set_type(of.type);
+    answer.set_arge(of.dungeon);
+    answer.set_is_match(isMatching);
+    answer.set_flag(flag);
+    player.send(answer);
+}
+
 void tellTeam(Practice& practice, Team& team) {
     tell(practice, team, team.info);
     tellMembers(practice, team);
+    for (Player* player : playersIn(practice, team))  // who is in one looks for none
+        if (player->state<Match>().type) tellMatch(*player, std::exchange(player->state<Match>(), {}), false);
 }
 
 // To all, for the case that they see him.
@@ -382,27 +398,13 @@ void urge(Player& player) {
 
 // --- Players who look for a team
 
-struct Match {
-    int type = 0, dungeon = 0;
-};
-
-void tellMatch(Player& player, const Match& of, bool isMatching, int flag = 0) {
-    msg::s11211 answer;
-    answer.set_type(of.type);
-    answer.set_arge(of.dungeon);
-    answer.set_is_match(isMatching);
-    answer.set_flag(flag);
-    player.send(answer);
-}
-
 void seekTeam(Player& player) {
     player.after(kComes, [&player, wanted = player.state<Match>()] {
-        auto& now = player.state<Match>();
+        const auto& now = player.state<Match>();
         if (now.type != wanted.type || now.dungeon != wanted.dungeon || teamOf(player)) return;
         Value row = TeamTargetConfig::getDataByTypeIdAndArg2(wanted.type, wanted.dungeon);
         if (!row) row = Value::map({{"typeId", wanted.type}, {"arg2", wanted.dungeon}});  // some dungeons are no target of the hall
         join(player.practice(), openTeam(player.practice(), row, player.role().lev()), player.role().rid());
-        tellMatch(player, std::exchange(now, {}), false);
         player.after(2 * kComes, [&player] { urge(player); });
     });
 }

@@ -18,6 +18,7 @@ struct OtherPlayer {
     std::string srv_id = {}, name = {};
     int lev = 0, career = 0, face_id = 0;
     int64_t team_id = 0;
+    bool is_online = true;
 };
 
 class PlayerActions {

@@ -17,6 +17,7 @@
 #include "ctrl/guild/FactionController.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/world/SceneController.h"
+#include "guildwar.pb.h"
 
 using namespace GameConfig;
 
@@ -39,6 +40,7 @@ FactionBattleController::FactionBattleController() {
     hearLeague();
     hearDefence();
     on(EVENT_ROLE_FACTION_CHANGE, [this] { c11710(), c11718(); });
+    on([this](const msg::s11750&) { c11710(); });  // a war between servers begins or ends
     on(EVNET_ACTIVITY_ICON, [this](const std::vector<ActivityIcon>&) {
         const bool isRunning = ActivityController::getInstance().getActivityState(ActivityIconId::factionbattle) ==
             ActivityController::Running;
@@ -97,7 +99,7 @@ void FactionBattleController::hearLeague() {
 void FactionBattleController::refreshDots() {
     auto& guild = FactionController::getInstance();
     guild.setRedPoint(FactionController::League, _isBattleIn);
-    guild.setRedPoint(FactionController::LeagueReward, league.has_title());
+    guild.setRedPoint(FactionController::LeagueReward, league.has_title() && !Hooks::isBattleSrvOpen());  // its page is away then
 }
 
 // Until the match begins nobody leaves the place around the start of his side.

@@ -82,7 +82,9 @@ int ChatController::waitOf(int channel) const {
     const auto ends = waits_.find(channel);
     return ends == waits_.end() ? 0 : std::max(0, static_cast<int>(std::ceil(ends->second - Clock::now())));
 }
-void ChatController::coolDown(int channel) { waits_[channel] = Clock::now() + limitsOf(channel)["cd"].toInt(); }
+void ChatController::coolDown(int channel) {
+    if (channel != ChatChannel::system) waits_[channel] = Clock::now() + limitsOf(channel)["cd"].toInt();
+}
 
 bool ChatController::send(const ChatTarget& to, const ChatParts& msg, const ChatVoice& voice) {
     return to.rid ? c11012(to, msg, voice) : c11010(to.channel, msg, voice);
@@ -227,6 +229,7 @@ void ChatController::showOverHead(const ChatRecord& record) const {
 
 void ChatController::deleteChannelCache(int channel) {
     std::erase_if(chatCache, [channel](const ChatRecordRef& record) { return record->channel == channel; });
+    if (const auto unread = msgTipsCount_.find(channel); unread != msgTipsCount_.end()) unread->second = 0;
     EventManager::dispatch(EVENT_CHAT_MSG_COUNT_UPDATE);
 }
 void ChatController::deleteAllChatCache() {

@@ -26,6 +26,8 @@ ChatHistory historyOf(int64_t rid, const std::string& srvId) {
     return {{own.rid, own.srv_id}, {rid, srvId}};
 }
 
+bool isOwnLine(const msg::ChatSaid& said) { return RoleController::getInstance().isRole(said.rid(), said.srv_id()); }
+
 bool isFriend(int64_t rid, const std::string& srvId) {
     const auto* friends = FriendsService::get();
     return friends && friends->isFriend(rid, srvId);
@@ -109,14 +111,16 @@ bool ChatController::c11012(const ChatTarget& to, const ChatParts& msg, const Ch
 
 void ChatController::filePrivate(msg::ChatSaid said, int sendType, bool isAddFriendMsg) {
     if (said.flag() == Refused || said.flag() == RefusedToo) return Message::showMsg(ChatLinks::plainText(said.msg()));
-    const bool isOwn = RoleController::getInstance().isRole(said.rid(), said.srv_id());
+    const bool isOwn = isOwnLine(said);
     const int64_t rid = isOwn ? said.to_rid() : said.rid();
     const std::string srvId = isOwn ? said.to_srv_id() : said.srv_id();
     if (refuseStrangerChat && !isFriend(rid, srvId)) return;
 
     auto& lines = privateLines(rid, srvId);
     if (isOwn && sendType && said.arg()) {
-        const auto own = std::ranges::find(lines, said.arg(), [](const ChatRecordRef& line) { return line->protoData.arg(); });
+        const auto own = std::ranges::find_if(lines, [&said](const ChatRecordRef& line) {  // the partner's may have the same number
+            return line->protoData.arg() == said.arg() && isOwnLine(line->protoData);
+        });
         if (own != lines.end()) {
             const ChatRecordRef record = *own;
             record->sendType = 1;
@@ -172,7 +176,8 @@ void ChatController::s11013(const msg::s11013& d) {
         .is_online = d.is_online() == 1,
         .is_friend = isFriend(d.rid(), d.srv_id()),
         .intimacy = partner.intimacy()});
-    friends->setRecentlyRedPoint(d.rid(), d.srv_id(), 1);
+    const auto& lines = privateLines(d.rid(), d.srv_id());
+    if (lines.empty() || !isOwnLine(lines.back()->protoData)) friends->setRecentlyRedPoint(d.rid(), d.srv_id(), 1);
 }
 
 // --- Kept conversations

@@ -244,7 +244,8 @@ void FriendsController::s11609(const msg::s11609& d) {
             if (type == Friends && known->is_online) Message::showMsg(fill(Language::get("friend", 19), known->name), 2);
         }
         if (type != Recent) sort(type);
-        else std::ranges::stable_sort(lists_[Recent], std::greater(), &FriendInfo::is_online);
+        else if (std::ranges::count(d.list(), int{Online}, &msg::FriendChange::code))
+            std::ranges::stable_sort(lists_[Recent], std::greater(), &FriendInfo::is_online);
         EventManager::dispatch(type == Friends ? EVENT_FRIEND_LIST_UPDATE
                 : type == Recent               ? EVENT_FRIEND_RECENTLY_UPDATE
                                                : EVENT_FRIEND_ENEMY_UPDATE);

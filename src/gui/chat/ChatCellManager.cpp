@@ -73,9 +73,9 @@ protected:
     void step(double elapsed) override {
         const ChatController& chat = ChatController::getInstance();
         const std::string& voice = info_->protoData.voice();
-        const bool plays = chat.curPlayingVoiceTag == voice;
+        const bool plays = !voice.empty() && chat.curPlayingVoiceTag == voice;
         time_ = plays ? time_ + elapsed : 0;
-        fetching_.setVisible(chat.fetchedVoice == voice);
+        fetching_.setVisible(!voice.empty() && chat.fetchedVoice == voice);
         fetching_.setRotation(fetching_.rotation() + static_cast<float>(elapsed) * 360);
         speaker_.setScale(static_cast<float>(.75 + .25 * std::cos(2 * std::numbers::pi * time_)));
         unheard_.setVisible(!isOwn_ && !info_->isReadVoice);
@@ -246,8 +246,8 @@ void ChatCellManager::fillBubble(Node& bubble, const ChatRecord& info, const Spe
     if (!map || isFlyLimit(map->type)) return;
     auto* fly = bubble.make<Button>("UIImages/main_btn_jindouyun.png");
     fly->setName("jindouyun");
-    fly->setSize(44, 44);
-    fly->bind(isOwn ? Binding{.left = -49} : Binding{.right = -49});
+    fly->setSize(36, 36);
+    fly->bind(isOwn ? Binding{.left = -37} : Binding{.right = -37});
     fly->onTap([mapId, x, y] { ChatController::getInstance().mapSend(mapId, x, y, true); });
 }
 
@@ -338,7 +338,10 @@ void ChatCellManager::addSendState(Node& bubble, const ChatRecordRef& info) {
 std::string ChatCellManager::getShortHtmlStr(const ChatRecord& info) {
     const std::string color = ChatController::channelTextColor(info.channel);
     std::string text = ::fill("<font color='#86DAF8'>[%s]</font>", ChannelName(info.channel));
-    if (!info.protoData.rid()) return text + ChatLinks::getMsgHtmlStr(info.msg, color, 18);
+    if (!info.protoData.rid()) {
+        const std::string notice = info.channel == ChatChannel::team ? noticeOf(info.msg) : info.msg;
+        return text + ChatLinks::getMsgHtmlStr(notice == info.msg ? notice : escapeMarkup(notice), color, 18);
+    }
     text += ::fill("<font color='#FFDC9A'>%s：</font>", escapeMarkup(info.protoData.name()));
     if (const auto* face = ChatLinks::find(info.protoData.msg(), ChatEvent::emotion))
         return text + ::fill("<anim name='%s' width='25' height='25' />", escapeMarkup(face->msg()));
@@ -365,10 +368,11 @@ void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendL
     if (info.touxian) control<Image>(cell, "ImageChengHao").setPicture(ResPathManager::getTouXianIcon(info.touxian));
     control<Label>(cell, "TextLV").setText(RoleController::getTextLev(info.lev, true));
     const bool isApplication = listType == Applications;
+    head.setGrey(!isApplication && !info.is_online);
     auto& state = control<Label>(cell, "TextZaiXian");
-    state.setVisible(!isApplication);
-    state.setText(Language::get("friend", info.is_online ? 1 : 2));
-    state.setTextColor(info.is_online ? GREEN : Color{172, 172, 172});
+    state.setText(
+        isApplication ? CareerConfig::getCareerName(info.career, info.career_sub) : Language::get("friend", info.is_online ? 1 : 2));
+    state.setTextColor(isApplication ? DEFAULT : info.is_online ? GREEN : Color{172, 172, 172});
 
     Node& menu = control(cell, "ButtonMenu");
     menu.setVisible(!isApplication);

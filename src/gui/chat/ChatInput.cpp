@@ -9,6 +9,7 @@
 #include "core/message/Message.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
+#include "core/system/Language.h"
 #include "ctrl/items/RoleBagController.h"
 #include "engine/base/Format.h"
 #include "engine/ui/Box.h"
@@ -48,7 +49,7 @@ ChatInput::ChatInput(std::function<ChatTarget()> target)
 
 void ChatInput::say() {
     const std::string typed = trimText(text_.text());
-    if (typed.empty()) return;
+    if (typed.empty()) return text_.setText(""), Message::showMsg(Language::get("chat", 5));
     if (GM::filterSensitiveWords(typed)) return Message::showMsg("内容含有敏感词，请修改后再发送");
     closeChoice();
     auto& chat = ChatController::getInstance();

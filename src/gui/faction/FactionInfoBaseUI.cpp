@@ -151,8 +151,13 @@ private:
             if (faction_.hasRight("chat_ban")) list.push_back(who.is_banned() ? P::reban_talk : P::ban_talk);
             if (faction_.hasRight("kick_member")) list.push_back(P::expel);
         }
-        PlayerMenu::show(
-            {.rid = who.rid(), .srv_id = who.srv_id(), .name = who.name(), .lev = who.lev(), .career = who.career(), .face_id = who.face_id()},
+        PlayerMenu::show({.rid = who.rid(),
+                             .srv_id = who.srv_id(),
+                             .name = who.name(),
+                             .lev = who.lev(),
+                             .career = who.career(),
+                             .face_id = who.face_id(),
+                             .is_online = who.is_online() == 1},
             row.toScreen({row.size().width / 2, row.size().height}), 0, std::move(list));
     }
 

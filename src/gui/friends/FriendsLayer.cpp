@@ -48,8 +48,17 @@ public:
         on(EVENT_FRIEND_ENEMY_ITEM_USE, &FriendsLayer::showPartner);
         on(EVENT_FRIEND_CHAT_MSG, &FriendsLayer::hear);
 
-        if (const OtherPlayer wanted = args.get<OtherPlayer>(1); wanted.rid)
-            if (const FriendInfo* known = friends_.getFriendInfo(wanted.rid, wanted.srv_id)) friends_.addRecentlyData(FriendInfo(*known));
+        if (const OtherPlayer wanted = args.get<OtherPlayer>(1); wanted.rid) {
+            const FriendInfo* known = friends_.getFriendInfo(wanted.rid, wanted.srv_id);
+            friends_.addRecentlyData(known ? FriendInfo(*known)
+                                           : FriendInfo{.rid = wanted.rid,
+                                                 .srv_id = wanted.srv_id,
+                                                 .name = wanted.name,
+                                                 .lev = wanted.lev,
+                                                 .career = wanted.career,
+                                                 .face_id = wanted.face_id,
+                                                 .is_online = wanted.is_online});
+        }
         groups_.fillGroup = [this](Node& row, const FriendGroup& group) { showGroup(row, group); };
         groups_.fillChild = [this](Node& row, const FriendInfo& who) {
             cells_.fillFriendCell(row, who, openList_ == FriendsController::Friends ? ChatCellManager::Friends : ChatCellManager::Recent);

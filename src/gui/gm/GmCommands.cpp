@@ -287,7 +287,7 @@ constexpr Command kTrials[] = {
     {Contains, "x3", [](const Line&) { turnPart("PanelWheel"); }},
     {Contains, "x4", [](const Line&) { turnPart("NodeMainExpand"); }},
     {Contains, "x5", [](const Line&) { turnPart("Panel_YouShang"); }},
-    {Contains, "x6", [](const Line&) { turnPart("Panel_LiaoTian"); }},
+    {Contains, "x6", [](const Line&) { turnPart("PanelTalk"); }},
     {Contains, "x7", flip<RedTipsAction>},
     {Contains, "x8", flip<GetItemAction>},
     {Contains, "x9", flip<PowerChangeEff>},

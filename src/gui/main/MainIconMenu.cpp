@@ -19,6 +19,7 @@
 #include "core/system/Language.h"
 #include "core/system/TimeUtils.h"
 #include "ctrl/role/RoleController.h"
+#include "ctrl/social/ChatController.h"
 #include "ctrl/start/NewFunctionManager.h"
 #include "ctrl/world/MapController.h"
 #include "engine/base/Clock.h"
@@ -504,8 +505,8 @@ private:
             if (Hooks::activityState(activity) != Announced) return;
             for (const Value& minutes : notice["interval"].items())
                 if (minutes.toInt() * 60 == left)
-                    EventManager::dispatch(EVENT_CHAT_SYSTEM,
-                        SystemLine{{1}, fill(GetConfig("msg")[notice["openMsg"].toInt()]["text"].text(), minutes.toInt())});
+                    ChatController::getInstance().s11011(
+                        1, fill(GetConfig("msg")[notice["openMsg"].toInt()]["text"].text(), minutes.toInt()));
         });
         text.setTextColor(state == Announced ? Color{255, 84, 84, 255} : Color{90, 226, 166, 255});
         text.setOutline(2, {86, 52, 10, 255});

@@ -241,7 +241,7 @@ private:
         if (effect.kind == MainUiEffectOrder::TaskShow) TaskController::getInstance().setCurrEffectPlay(effect.shown);
         if (effect.kind == MainUiEffectOrder::RoleLevelUp && effect.shown) TaskController::getInstance().setCurrEffectPlay(false);
         const bool isBusy = isEffectShown(MainUiEffectOrder::RoleLevelUp) || isEffectShown(MainUiEffectOrder::Collect);
-        const bool finds = isEffectShown(MainUiEffectOrder::FindWay);
+        const bool finds = FindWayActionSwitch && isEffectShown(MainUiEffectOrder::FindWay);
         getControl("MainHangUpAndFindWayTips").setVisible(!isBusy && (finds || isEffectShown(MainUiEffectOrder::HangUp)));
         setText("Text_GuaJiXunLu", finds ? "自动寻路中" : "自动战斗中");
     }

@@ -143,6 +143,7 @@ void MainUIHead::openBuffs() {
 void MainUIHead::setPower(int64_t power) { setText("FntFightNum", std::to_string(power)); }
 
 void MainUIHead::showPowerRise(int64_t rise, int64_t from) {
+    if (!PowerChangeEff) return;
     Node& number = getControl("FntFightNum");
     number.stopActions();
     number.run(Act::sequence(Act::scaleTo(0.15, 1.35f), Act::scaleTo(0.35, 1)));

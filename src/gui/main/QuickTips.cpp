@@ -25,6 +25,7 @@ public:
     }
 
     void itemShow(const std::vector<Gain>& gains, int) override {
+        if (!GameConfig::GetItemAction) return;
         const Vec2 bag = placeOfBag();
         for (const Gain& gain : gains) {
             const int before = static_cast<int>(items_.children().size());

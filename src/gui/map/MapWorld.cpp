@@ -110,7 +110,7 @@ private:
         Node* node = map_.childTagged(newMap);
         if (!node) return Logger::error(fmt::format("地图解锁动画没有Bid:{}的地图UI", newMap));
         scroll_.setScrolls(false);
-        node->setCascade(true, true);
+        for (Node* part : {node, &getControl(*node, "Biao"), &getControl(*node, "Image_JingShuDi")}) part->setCascade(true, true);
         node->setColor(kDark);
         const double seconds = (node->position() - here.position()).length() / kScrollPace;
         node->run(Act::sequence(Act::delay(kBeforeScroll), Act::call([this, node, seconds] { scroll_.centerOn(node->position(), seconds); }),

@@ -52,7 +52,7 @@ protected:
         const bool isLeader = member && leads(*member), isThere = member && isReady(*member);
         auto& head = getControl<Image>(place, "Image_touxiang");
         head.setVisible(member);
-        getControl(place, "Image_duizhang").setVisible(isLeader);
+        getControl(place, "Image_duizhang").setVisible(isLeader && isThere);
         setText(place, "Text_renming", isThere ? member->name() : "");
         auto& level = getControl<Label>(place, "Text_dengji");
         level.setText("");

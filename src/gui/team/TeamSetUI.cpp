@@ -22,6 +22,7 @@ public:
         setControlTouch("Button_queding", &TeamSetUI::confirm);
         const auto present = std::ranges::find_if(rows_, [this](const Value& target) { return isPresent(target); });
         targets_.focusOn(present == rows_.end() ? 0 : static_cast<int>(present - rows_.begin()));
+        getControl<ListView>("ListView").jumpToItem(static_cast<size_t>(targets_.curIndex()));
     }
 
 private:
