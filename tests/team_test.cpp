@@ -179,6 +179,11 @@ TEST_F(Teams, AnswerOneApplicationAtATime) {
     run();
     EXPECT_EQ(requests<msg::c11205>().size(), 2u);
     EXPECT_FALSE(isOpen(kApplications));
+
+    invite(34, 2, id);
+    EXPECT_TRUE(team().newApplyNotic);
+    push(fmt::format("s11202 {{ mems {{ role_id: {} srv_id: '1' }} mems {{ role_id: 34 srv_id: '1' }} }}", rid));
+    EXPECT_FALSE(team().newApplyNotic) << "he has joined by the leader's invitation";
 }
 
 // --- Finding one

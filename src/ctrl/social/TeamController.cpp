@@ -257,7 +257,8 @@ void TeamController::s11202(const msg::s11202& d) {
         else if (away != one.away_list().end()) one.set_is_away(away->is_away());
     }
     clearInvalidApplyAndInvite();
-    if (newInviteNotic && teamInviteList.empty()) setNotices(false, newApplyNotic);
+    const bool isInvited = newInviteNotic && !teamInviteList.empty(), isAskedToJoin = newApplyNotic && !teamApplyList.empty();
+    if (isInvited != newInviteNotic || isAskedToJoin != newApplyNotic) setNotices(isInvited, isAskedToJoin);
     EventManager::dispatch(EVENT_TEAM_CREATE);
     teamChanged();
     EventManager::dispatch(EVENT_TEAM_ICON_UPDATE);
