@@ -113,6 +113,8 @@ TEST(Format, TextsFromOutsideAreHarmless) {
     for (const char* text : {"", " 1", "1 ", "1.0", "+1", "99999999999999999999", "1a"}) EXPECT_EQ(parseWhole(text, -7), -7) << text;
     EXPECT_EQ(splitText("1||2|", '|'), (std::vector<std::string>{"1", "", "2", ""}));
     EXPECT_EQ(trimText(" \t悟 空\r\n"), "悟 空");
+    EXPECT_EQ(trimText("　 四　圣 　"), "四　圣") << "the blanks of Chinese keyboards are as wide as a character";
+    EXPECT_EQ(trimText(" 　 "), "");
 }
 
 TEST(Clock, StandsStillUntilItIsMovedAndKeepsItsOwnZone) {

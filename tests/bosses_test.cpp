@@ -323,6 +323,8 @@ TEST_F(BossWindow, ShowsWhoIsDeadAndForHowLong) {
         run(1);
     }
     EXPECT_FALSE(static_cast<Button&>(dead).isGrey() || dead.find<Image>("Image_touxiang")->isGrey() || isShownIn(dead, "TextBMF_daojishi"));
+    slain(40001, -1);
+    EXPECT_FALSE(isGrey() || isShownIn(dead, "TextBMF_daojishi")) << "it is back, though nobody has told it";
     slain(40001, 500);
     EXPECT_TRUE(isGrey());
     back(40001);

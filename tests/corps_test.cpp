@@ -76,7 +76,7 @@ TEST_F(TopDuelCorps, ChangesReachEveryMember) {
 TEST_F(TopDuelCorps, IsFoundedAndRenamed) {
     record().addAsset(2, 10'000);
     UIManager::addTipLayer(UIer::create("topduel.TopDuelCorpsCreate"));
-    shown<TextField>("TextField_Name").setText("  ");
+    shown<TextField>("TextField_Name").setText(" 　");
     tap("Button_chuangjian");
     EXPECT_EQ(toast(), "请输入战队名字");
     tap("Button_genghuan");

@@ -409,6 +409,15 @@ TEST_F(GuildWars, WhoWasAwayAtTheirEndKnowsOfIt) {
     EXPECT_TRUE(KingPalaceController::getInstance()._redPoint[KingPalaceController::RewardDue]);
 }
 
+TEST_F(GuildWars, CallNobodyWhoseConnectionWasLostWhileTheyEnded) {
+    goTo(Ready1);
+    ASSERT_TRUE(war().attend && NewTipsManager::getInstance().isTipsOpen(28));
+    practice.cut();
+    GuildWar::goTo(practice, Over2);
+    run(10);
+    EXPECT_FALSE(war().attend || NewTipsManager::getInstance().isTipsOpen(28));
+}
+
 TEST_F(GuildWars, SalaryIsNotOfferedAgainWhenItsAnswerGotLost) {
     lead();
     KingPalace::won(practice, GuildWar::known(*Guilds::of(player())));

@@ -101,6 +101,10 @@ TEST_F(Marriage, BeginsWithAProposalToAFriend) {
     EXPECT_EQ(toast(), "结为仙侣后方可预约婚礼");
     propose(1);
     ASSERT_TRUE(marriage().isMarry());
+    UIManager::closeAllRunningUILayer();
+    open(243);
+    EXPECT_TRUE(shown("Button_2").find("Image_Gou")->isVisible());
+    EXPECT_FALSE(shown("Button_3").find("Image_Gou")->isVisible()) << "this bride price brings no wedding";
     const msg::MarryRole obj = marriage().marriage.obj();
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.obj_name, obj.name());
     EXPECT_EQ(GetRole()->vo()->obj_name, obj.name());  // over its head

@@ -360,7 +360,12 @@ TEST_F(Teams, AgreeBeforeTheyEnter) {
     EXPECT_EQ(toast(), "丙拒绝进入副本");
 
     push(check);
-    run(0.5);
+    Land::enter(player(), 10402);  // a quest walks on through the portal
+    run(3);
+    EXPECT_TRUE(isShown("Text_miao"));
+    push("s11209 { role_id: 11 srv_id: '1' }");  // the own role moves up
+    EXPECT_TRUE(shown("Panel_juese1").find("Image_Wo")->isVisible());
+    EXPECT_FALSE(shown("Panel_juese2").find("Image_Wo")->isVisible());
     push("s11206 { code: 1 msg: '您被请离了队伍' }");
     EXPECT_FALSE(isShown("Text_miao"));
 

@@ -100,11 +100,14 @@ TEST_F(Realms3, AreRewardedForScoreAndPlace) {
     EXPECT_EQ(text("Text_FenShu"), "6500");
     UIManager::closeAllRunningUILayer();
 
+    tap("Button_ShuoMing");
     runTo(kEnd + 2);  // it tells the result by itself, and later leads home
     ASSERT_TRUE(UIManager::getRunningUILayer(kBoard));
     EXPECT_EQ(textOf(*UIManager::getRunningUILayer(kBoard)->find("Text_Title")), "斗法结果");
+    EXPECT_TRUE(isShown("GuiZeShuoMing"));
     run(25);
     EXPECT_NE(map(), Fields::kRealms);
+    EXPECT_FALSE(isShown("GuiZeShuoMing"));  // the rules of a scene that was left
     const auto& mails = player().state<msg::KeptMails>().list();
     ASSERT_EQ(std::ranges::count(mails, "三界斗法排名奖励", &msg::Mail::title), 1);
     EXPECT_EQ(std::ranges::find(mails, "三界斗法排名奖励", &msg::Mail::title)->items(1).quantity(), 5) << "of the first place";

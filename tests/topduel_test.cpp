@@ -270,6 +270,15 @@ TEST_F(TopDuels, ShowWhatIsKnownOfACorpsOrAFight) {
     EXPECT_EQ(text("Text_rank_1"), "（-15）");
 }
 
+TEST_F(TopDuels, ExplainTheirRulesAndDans) {
+    open(kArena, Tag{4});
+    for (int i = 0; i < 2; ++i) tap("Button_wanfashuoming"), run(1);
+    shown<ListView>("ListView_4").item(1)->tap();
+    EXPECT_EQ(rows("ListView_10", {"Text_juese_0"}), (std::vector<std::string>{"0", "91", "181", "271", "361"}));
+    shown("WanFaShuoMing").find("ButtonClose")->tap();
+    EXPECT_FALSE(isShown("WanFaShuoMing")) << "the second tap has opened nothing";
+}
+
 TEST_F(TopDuels, RankTheirCorpsPageByPage) {
     open(576, Tag{3});
     run(1);

@@ -5,6 +5,7 @@
 #include "core/pop/SceneExit.h"
 #include "core/scene/Pathfinding.h"
 #include "core/scene/Services.h"
+#include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
 #include "ctrl/contests/WorldServerController.h"
@@ -167,6 +168,24 @@ TEST_F(WorldServers, OnlyTheOwnJourneyLeadsToTheElixir) {
     EXPECT_EQ(toast(), "仙丹掠夺尚未开启");
     stand(ObjectType::NPC, kNpc);
     EXPECT_FALSE(isWalking());
+}
+
+TEST_F(WorldServers, TheWayToTheElixirBeginsWithAQuestionInTheUnderworld) {
+    constexpr int kHell = 40600, kFlight = 33100;
+    hold(kFlight, 2);
+    hold(GetConfig("kfWorld")["misc"]["kf_attack_dan_bids"].at(0).toInt(), 1);
+    for (const char* button : {"Btn_Lueduo", "Btn_Tijiao"}) {
+        BossController::getInstance().c10904(BossController::Enter, kHell, 0);
+        run(4);
+        ASSERT_EQ(map(), kHell);
+        page(3);
+        tap(button);
+        EXPECT_FALSE(UIManager::getRunningUILayer(kUi));
+        ASSERT_FALSE(asked().empty()) << button;
+        tap("ButtonYes");
+        run(4);
+        EXPECT_EQ(map(), kCapital) << button;
+    }
 }
 
 // The server has moved the role, and the client never heard of it.

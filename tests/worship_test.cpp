@@ -196,7 +196,11 @@ TEST_F(Worshippers, MeetTheLeadersOfAllServersUntilItEnds) {
     statues().at(0)->tap();
     runTo(kBegin + kMinutes - 29.5);
     EXPECT_TRUE(isShown("Text_Miao"));  // on the exit
+    open(kInfo);
+    tap("Button_WanFaJieShao");
+    EXPECT_TRUE(isShown("GuiZeShuoMing"));
     runTo(kBegin + kMinutes + 4);
+    EXPECT_FALSE(isShown("GuiZeShuoMing"));
     EXPECT_EQ(map(), home);
     EXPECT_FALSE(isShown("Text_Miao"));
 

@@ -2,6 +2,7 @@
 // first one meet in the second. A battle in which a player fights is played on a copy of the field, the others by strength and luck.
 #include "practice/guild/GuildWar.h"
 
+#include <optional>
 #include <set>
 
 #include "core/config/GameConfig.h"
@@ -411,7 +412,7 @@ void tellServer(Player& player) {
 // What the client was told last.
 struct Told {
     int phase = None;
-    bool takesPart = false, mayEnter = false;
+    std::optional<bool> takesPart, mayEnter;  // nothing yet over this connection
 };
 void tellNews(Player& player) {
     Practice& practice = player.practice();
@@ -424,8 +425,8 @@ void tellNews(Player& player) {
         pushed.ParseFromString(now.SerializeAsString());
         player.send(pushed);
     }
-    if (std::exchange(told.takesPart, takesPart(player)) != told.takesPart) player.reply<msg::s11759>(told.takesPart);
-    if (std::exchange(told.mayEnter, refusal(player).empty()) != told.mayEnter) player.reply<msg::s11760>(told.mayEnter);
+    if (std::exchange(told.takesPart, takesPart(player)) != told.takesPart) player.reply<msg::s11759>(*told.takesPart);
+    if (std::exchange(told.mayEnter, refusal(player).empty()) != told.mayEnter) player.reply<msg::s11760>(*told.mayEnter);
 }
 
 // As far as that phase leads, or to its end.

@@ -99,8 +99,8 @@ MarryController::TitleState MarryController::titleState(const Value& row) const 
         .lock = heartLockLev(), .hasBaby = isActBaby(baby), .isTaken = std::ranges::find(titles.bids(), bid) != titles.bids().end()};
     if (isMarry()) state.intimacy = FriendsController::getInstance().getIntimacy(marriage.obj().rid(), marriage.obj().srv_id());
     const auto part = [](int has, int needs) { return needs > 0 ? std::min(1., static_cast<double>(has) / needs) : 1; };
-    const double done = part(state.lock, lock) + part(state.intimacy, intimacy) + (!baby || state.hasBaby);
-    state.percent = static_cast<int>(100 * done / 3);
+    const double done = part(state.lock, lock) + part(state.intimacy, intimacy) + (baby && state.hasBaby);
+    state.percent = static_cast<int>(100 * done / (baby ? 3 : 2));
     state.isDue = isMarry() && !state.isTaken && state.lock >= lock && state.intimacy >= intimacy && (!baby || state.hasBaby);
     return state;
 }

@@ -1,5 +1,6 @@
 #include "engine/base/Format.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "engine/base/Value.h"
@@ -179,7 +180,12 @@ std::vector<std::string> splitText(std::string_view text, char separator) {
 }
 
 std::string trimText(std::string_view text) {
-    constexpr std::string_view blank = " \t\r\n\v\f";
-    size_t first = text.find_first_not_of(blank);
-    return first == std::string_view::npos ? "" : std::string(text.substr(first, text.find_last_not_of(blank) - first + 1));
+    constexpr std::string_view blank = " \t\r\n\v\f", wide = "　";  // as wide as a Chinese character
+    while (true) {
+        text = text.substr(0, text.find_last_not_of(blank) + 1);
+        text.remove_prefix(std::min(text.find_first_not_of(blank), text.size()));
+        if (text.starts_with(wide)) text.remove_prefix(wide.size());
+        else if (text.ends_with(wide)) text.remove_suffix(wide.size());
+        else return std::string(text);
+    }
 }

@@ -161,7 +161,10 @@ private:
 
     void skip() {
         if (isOver_) return;  // a second tap: somebody falls already
-        for (const Fighter* fighter : {&own_, &rival_}) fighter->figure->stopActions();
+        for (const Fighter* fighter : {&own_, &rival_}) {
+            fighter->figure->stopActions();
+            fighter->figure->setFigureState({ActionType::FStateStand, fighter->direction});
+        }
         blows_ = std::make_unique<Owner>();
         TimerTool::remove(petBlows_);
         end();

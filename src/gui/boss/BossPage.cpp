@@ -129,10 +129,10 @@ void BossPage::showRow(Button& row, const Entry& entry) {
 void BossPage::showRowState(Button& row, const Entry& entry) {
     const BossState& state = isBoss(entry) ? states_->get(entry.bid) : BossState{};
     const auto dim = [&row, &portrait = getControl<Image>(row, "Image_touxiang")](bool dead) { row.setGrey(dead), portrait.setGrey(dead); };
-    dim(!state.isAlive);
+    dim(state.secondsLeft() > 0);  // one whose time has passed is back
     getControl(row, "Image_yiguanzhu").setVisible(state.isCare);
     auto& time = getControl<Label>(row, "TextBMF_daojishi");
-    if (state.isAlive) Countdown::hide(time);
+    if (!state.secondsLeft()) Countdown::hide(time);
     else Countdown::show(time, state.cd, [dim] { dim(false); });
     setText(row, "Text_shuaxin", "");
     if (entry.kind) showState(row, entry);

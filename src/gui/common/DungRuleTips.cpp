@@ -5,6 +5,7 @@
 
 #include "core/config/RuleConfig.h"
 #include "core/pop/UIer.h"
+#include "ctrl/world/SceneController.h"
 
 class DungRuleTips final : public UIer {
 public:
@@ -24,6 +25,10 @@ public:
         // As high as its lines, within bounds.
         setHeight(size().height + std::clamp(height, 120.0f, 460.0f) - list.size().height);
         startUIEffect(0);
+        const auto isOutside = [] { return SceneController::getInstance().isInNormalScene(); };
+        on(EVENT_SCENE_MODE_CHANGE, [this, isOutside, wasOutside = isOutside()] {
+            if (!wasOutside || !isOutside()) removeUI(false);  // they may be those of the scene that was left
+        });
     }
 };
 

@@ -36,7 +36,7 @@ public:
         on(WORSHIP_COMMENT_SUCCESS, &WorshipInfo::commented);
         on(WORSHIP_ACT_ENDED, &WorshipInfo::close);
         setControlTouch("Button_Guan", &WorshipInfo::close);
-        setControlTouch("Button_WanFaJieShao", [] { UIManager::addTipLayer(create("DungRuleTips", Args(kRules))); });
+        setControlTouch("Button_WanFaJieShao", [this] { UIManager::addPanel(*this, create("DungRuleTips", Args(kRules))); });
         setControlTouch("Button_KuaiJieDianPing", [this] { quick_.setVisible(!quick_.isVisible()); });
         setControlTouch("Button_DianPing", [this] {
             if (field_.text().empty()) Message::showMsg(word(10));

@@ -3,6 +3,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/MarryConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
@@ -27,9 +28,10 @@ public:
         setControlTouch("Text_YaoQing2", [this] {
             if (hasTeam()) marriage_.c13065(2);
         });
-        setControlTouch("ButtonGouMai", [this] { marriage_.c13062(); });
+        setControlTouch("ButtonGouMai", [this] { ask_([this] { marriage_.c13062(); }); });
         setControlTouch("ButtonQingQiu", [this] { marriage_.c13063(); });
         merges_.onChange([this](bool merges) { merges ? merge() : dungeons_.c11167(marry, 0, 1); });
+        on([this](const msg::s13062&) { ask_.answered(); });
         on([this](const msg::s13066&) { showRuns(); });
         on([this](const msg::s13067&) { showRuns(); });
         on(EVENT_DUNG_MERGE, &MarryDungeon::showMerge);
@@ -69,6 +71,7 @@ private:
     MarryController& marriage_ = MarryController::getInstance();
     DungController& dungeons_ = DungController::getInstance();
     CheckBox& merges_ = getControl<CheckBox>("CheckBox_HeBing");
+    const AskOnce ask_{*this};
 };
 
 WINDOW("marry.MarryDungeon", MarryDungeon)

@@ -46,10 +46,11 @@ private:
 
     void show() {
         const int now = next();
+        const bool hasWedding = MarryConfig::getBridePrice(marriage().marriage.grade())["times"].toInt();
         for (int step = Seek; step <= Titles; ++step) {
             auto& button = getControl<Button>(buttonOf(step));
             button.setGrey(step > now && step < Feast);  // somebody's feast and the titles are always worth a look
-            getControl(button, "Image_Gou").setVisible(step < now);
+            getControl(button, "Image_Gou").setVisible(step < now && (step <= Bond || hasWedding));
             button.stopActions();
             button.setScale(1);
             if (step == now) button.run(Act::forever(Act::sequence(Act::scaleTo(0.6, 1.08f), Act::scaleTo(0.6, 1))));

@@ -26,9 +26,8 @@ protected:
             answer(false);
             close();
         });
-        on(EVENT_TEAM_CREATE, &ReadyCheck::showMembers);
+        for (const auto event : {EVENT_TEAM_CREATE, EVENT_TEAM_REMOVE_TEAMMATE}) on(event, &ReadyCheck::showMembers);
         on(EVENT_TEAM_QUIT, &ReadyCheck::close);
-        on(EVENT_SCENE_MODE_CHANGE, &ReadyCheck::close);
         every(kStep, [this](double elapsed) { countDown(elapsed); });
     }
     void ready() override {
@@ -65,9 +64,9 @@ protected:
             GM::showRoleLevImg(member->lev(), &level, &getControl<Image>(place, "Image_dengji_bg"));
         } else head.setPicture("UIImages/common_tubiao_wenhao_qianlan.png");
         head.setSize(kHead, kHead);
-        if (!member || !isOwn(*member)) return;
-        getControl(place, "Image_Wo").setVisible(!isLeader);
-        setText(place, "Text_hebing", note());
+        const bool isMe = member && isOwn(*member);
+        getControl(place, "Image_Wo").setVisible(isMe && !isLeader);
+        setText(place, "Text_hebing", isMe ? note() : "");
     }
 
     void countDown(double elapsed) {

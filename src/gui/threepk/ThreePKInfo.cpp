@@ -88,8 +88,10 @@ private:
         const Value& next = nextReward(d.self_score());
         if (std::exchange(shown_, next["score"].toInt64()) == next["score"].toInt64()) return;
         setText("Text1", fill(word(4), next["score"].toInt64()));
-        for (ItemIcon* icon : RewardIcons::in(getControl("ListView_Reward"), ThreePKController::rewardsOf(next), kUi))
+        for (ItemIcon* icon : RewardIcons::in(getControl("ListView_Reward"), ThreePKController::rewardsOf(next), kUi)) {
             icon->setScale(kIcons);
+            icon->parent()->setSize(icon->size().width * kIcons, icon->size().height * kIcons);
+        }
     }
 
     Timer timer_;

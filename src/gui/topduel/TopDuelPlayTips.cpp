@@ -5,12 +5,14 @@
 #include "core/pop/UIer.h"
 #include "core/system/Language.h"
 #include "ctrl/contests/TopDuelController.h"
+#include "ctrl/world/SceneController.h"
 #include "engine/ui/RichText.h"
 
 class TopDuelPlayTips final : public UIer {
 public:
     TopDuelPlayTips() : UIer("DianFengDuiJue.WanFaShuoMing") {
-        setTouchable(true);
+        addAlertBackground();
+        if (!SceneController::getInstance().isInNormalScene()) on(EVENT_SCENE_MODE_CHANGE, &TopDuelPlayTips::close);  // the fight is over
         auto& list = getControl<ListView>(rules_, "ListView");
         auto text = std::make_unique<RichText>();
         text->setWidth(list.size().width);
@@ -37,7 +39,7 @@ private:
         if (tier)
             getControl<ListView>("ListView_10").fill(*dan_, tiers_[tier], [this](Node& row, const Value& dan) {
                 setText(row, "Text_paiming_0", dan["danName"].text());
-                setText(row, "Text_juese_0", dan["scoreMin"].text());
+                setText(row, "Text_juese_0", dan["scoreMin"].toText());
             });
     }
 

@@ -104,8 +104,8 @@ private:
     }
 
     static void setOut(const std::function<void()>& start) {
+        UIManager::closeAllRunningUILayer();  // first: the way may begin with a question
         start();
-        UIManager::closeAllRunningUILayer();
     }
 
     WorldServerController& world_ = WorldServerController::getInstance();
