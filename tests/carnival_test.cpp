@@ -46,6 +46,38 @@ TEST_F(Carnivals, EachTabTellsItsTime) {
     }
 }
 
+TEST_F(Carnivals, TabsThatAreOpenAtMidnightTellTheNewDay) {
+    const auto told = [this] { return text("Text_1") + text("Text_ShiJian"); };
+    for (const auto& [hub, tabs] : {std::pair(kCarnival, 12), {kMerge, 7}})
+        for (int tab = 1; tab <= tabs; ++tab) {
+            setDay(1);
+            mergeSince(1);
+            open(hub, Tag{tab});
+            const std::string before = told();
+            setDay(2);
+            mergeSince(2);
+            const std::string now = told();
+            EXPECT_NE(now, before) << hub << "/" << tab;
+            UIManager::closeAllRunningUILayer();
+            open(hub, Tag{tab});
+            EXPECT_EQ(now, told()) << hub << "/" << tab;
+            UIManager::closeAllRunningUILayer();
+        }
+}
+
+TEST_F(Carnivals, TheGoldenBossLeadsToItsDungeonAsSoonAsThatOpens) {
+    setDay(5);
+    open(kCarnival, Tag{11});
+    tap("Button_Go");
+    EXPECT_EQ(toast(), "该功能尚未开启");
+    EXPECT_TRUE(UIManager::getRunningUILayer(kCarnival));
+    record().setLev(150);
+    run(1);
+    tap("Button_Go");
+    run(.5);
+    EXPECT_TRUE(UIManager::getRunningUILayer(516));
+}
+
 TEST_F(Carnivals, BeginWithTheGuildWhenNoDotCalls) {
     opening.redPointInfo.clear();
     open(kCarnival);

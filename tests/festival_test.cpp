@@ -10,6 +10,7 @@
 #include "core/system/GlobalManager.h"
 #include "ctrl/events/DoubleDungeons.h"
 #include "ctrl/events/FestivalCloudShop.h"
+#include "ctrl/events/FestivalLogin.h"
 #include "ctrl/events/RechargeActController.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
@@ -160,6 +161,24 @@ TEST_F(Festival, EachLoginIsClaimedOnceAndStaysInItsPlace) {
     EXPECT_TRUE(tomorrow.isTouchable());
     tapAndWait(tomorrow);
     EXPECT_TRUE(requests<msg::c12554>().empty());
+}
+
+TEST_F(Festival, LoginsStandByWhatCanBeDoneAndThenByTheirDay) {
+    const int64_t begin = GM::getCurServerTime() - 3 * 24 * 3600 - 3600;  // it is the fourth day
+    const auto order = [&](const char* states) {
+        UIManager::closeAllRunningUILayer();
+        push(fmt::format("s10910 {{ type: 1 list {{ id: 105 status: 3 start_time: {} end_time: {} }} }}", begin, begin + 7 * 24 * 3600));
+        run();
+        FestivalLogin::getInstance().dailySeven.get.clear();
+        push(fmt::format("s12553 {{ activity_type: 105 {} }}", states));
+        open(kHub, Tag{5});
+        std::string days;
+        for (const std::string& row : rows("ListView_LieBiao", {"Text_MuBiao"})) days += row.substr(std::string("第").size(), 1);
+        return days;
+    };
+    EXPECT_EQ(order("list { day: 1 state: 2 } list { day: 2 state: 2 } list { day: 3 state: 1 } list { day: 4 state: 1 }"), "3456712");
+    EXPECT_EQ(order("list { day: 1 state: 2 } list { day: 2 state: 2 } list { day: 3 state: 2 } list { day: 4 state: 2 }"), "5671234");
+    EXPECT_EQ(order("list { day: 1 state: 2 } list { day: 4 state: 1 }"), "4567231") << "and missed ones before those";
 }
 
 TEST_F(Festival, TheGiftForARechargeCallsOnceADay) {

@@ -357,6 +357,7 @@ TEST_F(HangUp, HuntsInSpecialScenes) {
     for (const Case& c : cases) {
         SCOPED_TRACE(c.mode);
         enter(c.from, c.mode);
+        scene().sceneBid = 41100;  // of the ice-fire scene only the battlefield
         fight();
         run(2.5);
         const Cell here = role().getGridPos();

@@ -53,6 +53,11 @@ TEST_F(IceFireBattle, IsEnteredOnlyWhileItRuns) {
 TEST_F(IceFireBattle, IsFoughtByItselfUntilTheResult) {
     const int home = map();
     join();
+    const Cell camp = GetRole()->getGridPos();
+    tap("Button_GuaJi");
+    run(3);
+    EXPECT_EQ(GetRole()->getGridPos(), camp) << "there is nothing to hunt yet";
+    EXPECT_TRUE(HangUpController::getInstance().isHangUping());
     runTo(kBegin + 65);
     ASSERT_EQ(map(), IceFire::kBattle);
     EXPECT_EQ(text("Text_XiaYi"), "达到100积分可得");

@@ -221,9 +221,13 @@ TEST_F(Opening, PlayersAreNamedAsTheyAreInTheChatOfWins) {
     } chat;
     push("s13608 { open_type: 22 list { name: '八戒' val: 100 rate: 150 } }");  // all records: they are no news
     push("s13608 { open_type: 22 type: 1 list { name: '<b>悟空' val: 100 rate: 150 type: 1 } }");
-    ASSERT_EQ(chat.lines.size(), 1u);
+    push(
+        "s13608 { open_type: 23 type: 1 list { name: '悟空' val: 200 rate: 110 type: 2 } list { name: '悟空' val: 5 rate: 110 type: 2 } }");
+    ASSERT_EQ(chat.lines.size(), 3u);
     EXPECT_THAT(chat.lines[0],
         testing::HasSubstr(escapeMarkup("<b>悟空") + "</font>在招财进宝中投入100元宝，获得1.5倍返利，赢得<font color='#FFF056'>150元宝"));
+    EXPECT_THAT(chat.lines[1], testing::HasSubstr("投入200元宝，获得1.1倍返利，赢得<font color='#FFF056'>220绑定元宝"));
+    EXPECT_THAT(chat.lines[2], testing::HasSubstr("5.5绑定元宝"));
 }
 
 TEST_F(Opening, TheJourneyOpensDayByDay) {

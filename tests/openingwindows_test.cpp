@@ -3,6 +3,8 @@
 
 #include "controls/ItemIcon.h"
 #include "core/config/GameConfig.h"
+#include "core/config/ShopConfig.h"
+#include "core/system/GetConfig.h"
 #include "ctrl/events/MergeServerController.h"
 #include "ctrl/events/OpenServerController.h"
 #include "ctrl/events/RechargeActController.h"
@@ -292,6 +294,19 @@ TEST_F(OpeningWindows, GroupBuysAreSharedByAll) {
     EXPECT_EQ(first.find<Label>("Text_ShengYu")->text(), "购买剩余次数：4");
     setDay(3);  // the next one has begun, while the window is open
     EXPECT_EQ(first.find<Label>("Text_Name")->text(), "宠物大礼");
+}
+
+TEST_F(OpeningWindows, GroupBuysCostLessThanTheShopAsksEveryDay) {
+    for (const auto& [type, offers] : GetConfig("open")["mountPetHelp"].entries())
+        for (const Value& offer : offers.items()) {
+            const Price price(offer["gold_bind"].toInt() ? "gold_bind" : "gold", offer["price"].toInt64());
+            for (const auto& [id, goods] : GetConfig("shop").entries()) {
+                const bool isLimited = goods["dayNum"].toInt() || goods["weekNum"].size() || goods["openNum"].toInt();
+                if (isLimited || goods["itemBid"].toInt() != offer["item_bid"].toInt()) continue;
+                const Price inShop = ShopConfig::getPrice(goods);
+                if (inShop.currency == kGold || inShop.currency == kGoldBind) { EXPECT_LT(price.num, inShop.num) << offer["name"].text(); }
+            }
+        }
 }
 
 // What was not claimed in time comes by mail, once.

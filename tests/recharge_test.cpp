@@ -11,6 +11,7 @@
 #include "ctrl/start/NewTipsManager.h"
 #include "engine/host/Web.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/OpenDays.h"
 #include "practice/events/Payments.h"
 #include "tests/Game.h"
 
@@ -109,12 +110,15 @@ TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
     record().addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
     open(MonthCard);
     const int64_t before = gold();
+    requests<msg::c12580>();
+    shown("Button_GouMai").tap();
     for (const auto& [button, change] : {std::pair{"Button_GouMai", -300}, {"Button_LingQu", -230}, {"Button_LiFan", 70}}) {
         tap(button);
-        run();
+        run(.5);
         EXPECT_EQ(gold(), before + change) << button;
         EXPECT_EQ(recharge._redPoint[MonthCard], change < 70) << button;
     }
+    EXPECT_EQ(requests<msg::c12580>().size(), 1u) << "for a double tap";
     for (const int type : {1, 5}) recharge.c12517(type);  // both once more
     run();
     EXPECT_EQ(gold(), before + 70);
@@ -170,6 +174,25 @@ TEST_F(Recharge, AnInvestmentThatIsClosedSaysSo) {
     EXPECT_EQ(text("Text_YiTouZi"), "投资已截止");
     EXPECT_FALSE(isShown("Button_TouZi"));
     EXPECT_FALSE(recharge._redPoint[Invest]);
+}
+
+// A phone may end the game while its pay screen is in front.
+TEST_F(Recharge, WhoHasPaidWhileAwayIsOfferedWhatHeLacks) {
+    record().addAsset(GameConfig::MoneyCodeMap("gold"), 10000);
+    OpenDays::set(player(), 30);  // the gifts after the opening are over
+    const auto offered = [this](int rmb) {
+        player().state<msg::KeptPaid>().add_list()->set_rmb(rmb);
+        comeBack(60);
+        run(2);
+        std::vector<int> tips;
+        for (const int tip : {23, 24, 25, 26, 27, 29})
+            if (NewTipsManager::getInstance().isTipsOpen(tip)) tips.push_back(tip);
+        return tips;
+    };
+    EXPECT_EQ(offered(648), std::vector{25});  // the investment
+    for (const int type : {1, RechargeController::kBuyMonthCard}) RechargeController::getInstance().c12580(type);
+    run();
+    EXPECT_EQ(offered(648), std::vector{23});  // limited goods
 }
 
 TEST_F(Recharge, RefusalsAndRepeatedAnswersChangeNothing) {

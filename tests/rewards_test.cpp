@@ -73,6 +73,12 @@ TEST_F(Rewards, OfTheFirstRechargeAreClaimedOnce) {
     run();
     EXPECT_TRUE(isOpen(kFirstGift));
     EXPECT_EQ(owned(31024), 1);
+    for (const int bid : {15500, 15510}) {  // as their icons told
+        const auto piece = std::ranges::find(record().bag().items(), bid, &msg::BagItem::bid);
+        ASSERT_NE(piece, record().bag().items().end());
+        EXPECT_EQ(piece->chuanqi_star(), 1);
+        EXPECT_THAT(piece->chuanqi_ids(), ElementsAre(3200, 1009, 1010));
+    }
     EXPECT_EQ(text("Text_17"), "已领取");
     EXPECT_FALSE(GM::hasRedPoint(&shown("ButtonGO")));
     EXPECT_FALSE(shown<Button>("ButtonGO").isTouchable());
@@ -328,6 +334,12 @@ TEST_F(Rewards, TheRiddlesAreAnnouncedUntilTheyAreOver) {
     run(2 * 60);
     open(kHub, Tag{20});
     push(fmt::format("s13641 {{ status: 1 end_ts: {} }}", practice.time() + 20));
+    EXPECT_TRUE(shown("Button_Go").isTouchable());
+    push("s13641 {}");
+    EXPECT_FALSE(shown("Button_Go").isTouchable());
+    practice.cut();  // they begin meanwhile
+    practice.step(60);
+    run(5);
     EXPECT_TRUE(shown("Button_Go").isTouchable());
     push("s13641 { status: 2 }");
     EXPECT_EQ(text("Text_KaiQiDaoJiShi"), "该活动已结束");

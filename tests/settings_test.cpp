@@ -7,6 +7,7 @@
 #include "core/item/Services.h"
 #include "core/patch/ServerInfo.h"
 #include "core/scene/EntityManager.h"
+#include "core/system/GlobalManager.h"
 #include "core/system/SoundController.h"
 #include "core/system/SystemUtils.h"
 #include "ctrl/role/RoleController.h"
@@ -180,6 +181,20 @@ TEST_F(Settings, WhatWasOpenedTodayIsNewAgainAfterMidnight) {
     run();
     EXPECT_TRUE(Hooks::isDailyFirstOpen(DailyRedIds::Invest));
     EXPECT_EQ(told, 1);
+}
+
+TEST_F(Settings, AMidnightJustBeforeTheConnectionDropsIsLearnedWithTheNextOne) {
+    constexpr int kToMidnight = 8 * 3600 + 3;
+    settings().c10920(1, DailyRedIds::Invest);
+    run();
+    practice.silent = true;
+    player().endDay();
+    GM::TimeDifference += kToMidnight;
+    run(1.2);
+    practice.cut();
+    practice.silent = false;
+    run(5);
+    EXPECT_TRUE(Hooks::isDailyFirstOpen(DailyRedIds::Invest));
 }
 
 TEST_F(Settings, RemindersAreSavedWithinAValidTime) {

@@ -40,8 +40,10 @@ TEST_F(Welfare, TheDaysSinceTheOpeningCountOnAtMidnight) {
 TEST_F(Welfare, EachDayIsSignedOnceAndManyBringMore) {
     open(kWelfare, Tag{Signs});
     EXPECT_EQ(welfare.redPointInfo(WelfareController::SignIn), 1);
+    shown("Button_QianDao").tap();
     tap("Button_QianDao");
     run();
+    EXPECT_EQ(requests<msg::c12501>().size(), 1u) << "for a double tap";
     EXPECT_EQ(text("Text_LeiJi"), "累计签到1天");
     EXPECT_EQ(shown<Button>("Button_QianDao").title(), "已签到");
     EXPECT_TRUE(isShown("Image_YiQian"));

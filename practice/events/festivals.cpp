@@ -322,7 +322,7 @@ PRACTICE(c12553) { tellLogins(player, request.activity_type()); }
 
 PRACTICE(c12554) {
     const int event = request.activity_type();
-    if (!isOfLogins(player, event)) return;
+    if (!isOfLogins(player, event)) return player.say("活动已结束");
     auto& days = loginDays(player, event);
     const auto day = std::ranges::find_if(days, [&](const msg::DayState& one) { return one.day() == request.day() && one.state() == 1; });
     msg::s12554 answer;

@@ -266,8 +266,11 @@ PRACTICE(c12509) {
     if (first.status() != 1) return;
     RoleRecord& role = RoleRecord::of(player);
     std::vector<msg::BagItem> items;
-    for (const Value& row : GetConfig("shopExt")["firstReward"].at(static_cast<size_t>(role.base().career()) - 1).at(2).items())
-        items.push_back(itemOf(row.at(0).toInt(), row.at(1).toInt(), true));
+    for (const Value& row : GetConfig("shopExt")["firstReward"].at(static_cast<size_t>(role.base().career()) - 1).at(2).items()) {
+        msg::BagItem& item = items.emplace_back(itemOf(row.at(0).toInt(), row.at(1).toInt(), true));
+        item.set_chuanqi_star(row.at(3).toInt());
+        for (const Value& id : row.at(4).items()) item.add_chuanqi_ids(id.toInt());
+    }
     role.gain(items, BagCode::Bag, false);
     first.set_status(2);
     tellFirst(player, 1);

@@ -97,6 +97,7 @@ void GoalBar::show(int64_t count, const std::vector<Goal>& goals) {
 
 void GoalBar::fill(Node& box, const Goal& goal, bool isReached) {
     constexpr int kGlow = 9030;
+    constexpr double kFlashesEvery = 2;
     const bool isDue = goal.state == GoalState::Due;
     control<Label>(box, "Text_1").setText(goal.caption.empty() ? std::to_string(goal.num) : goal.caption);
     control(box, "Image_LingQu").setVisible(goal.state == GoalState::Done);
@@ -120,6 +121,7 @@ void GoalBar::fill(Node& box, const Goal& goal, bool isReached) {
     const bool isTold = !isDue && text.empty();  // the item's own tips tell all
     if (!isTold) icon.disableItemTips();
     if (goal.effect) icon.setQualityEffect(goal.effect);
+    icon.addFlashEffect(goal.flashes ? kFlashesEvery : 0);
     icons_[goal.num] = &icon;
     icon.setCallBack([this, isTold, tapped, num = goal.num] {
         if (use_.look) mark(num);
@@ -137,7 +139,8 @@ void GoalBar::tell(Node& box, const std::string& text) {
     if (tip_) tip_->removeFromParent();
     if (text.empty()) return;
     auto tip = UIer::create("common.SimpleTips", Args(text));
-    tip->bind({.bottom = box.size().height + 6});
+    const float room = boxes_.size().width - box.position().x + (box.size().width - tip->size().width) / 2;  // to the last box's end
+    tip->bind({.bottom = box.size().height + 6, .shift = {std::min(room, 0.f), 0}});
     tip_ = box.add(std::move(tip), 1);
     Stage::watchTouches(*tip_, [this](const Touch& touch) {
         if (touch.phase == Touch::Begin && tip_) tip_->removeFromParent();

@@ -33,6 +33,7 @@ struct Goal {
     std::string caption = {};  // below a box; else that is `num`
     std::function<void()> go = {};  // instead of the one of all
     int effect = 0;  // that plays on the reward of a box
+    bool flashes = false;  // that reward, every now and then
 };
 
 struct GoalUse {

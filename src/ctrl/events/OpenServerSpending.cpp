@@ -64,11 +64,11 @@ void OpenServerController::followSpending() {
         EventManager::dispatch(wheel->records, d);
         auto* chat = SystemChat::get();
         if (d.type() != kNew || !chat) return;
+        const auto hundredths = [](int64_t count) { return fmt::format("{}", static_cast<double>(count) / 100); };
         for (const msg::WheelRecord& win : d.list()) {
-            const double times = win.rate() / 100.0;
             chat->s11011(kChatKind,
-                fill(Language::get("openServer", wheel->chatText), escapeMarkup(win.name()), win.val(), fmt::format("{}", times),
-                    fmt::format("{}", static_cast<double>(win.val()) * times)));
+                fill(Language::get("openServer", wheel->chatText), escapeMarkup(win.name()), win.val(), hundredths(win.rate()),
+                    hundredths(win.val() * win.rate())));
         }
     });
 

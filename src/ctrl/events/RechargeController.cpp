@@ -52,7 +52,10 @@ RechargeController::RechargeController() {
         checkMonthCardRed();
     });
     on(EVENT_RECHARGE_FIRST_STATE, &RechargeController::checkInvestIcon);
-    on(EVENT_DAILY_RED_UPDATE, &RechargeController::checkRed);
+    on(EVENT_DAILY_RED_UPDATE, [this] {  // also the last that a login asks for
+        checkRed();
+        if (const int gold = std::exchange(paidBefore_, 0)) checkRechargeTips(gold);
+    });
     Hooks::isRechargeDue.provide(
         *this, [this](int tab) { return tab > 0 && static_cast<size_t>(tab) < _redPoint.size() && _redPoint[tab]; });
 }
@@ -152,7 +155,9 @@ void RechargeController::s13613(const msg::s13613& d) {
 
 void RechargeController::s13684(const msg::s13684& d) {
     if (d.rebate_type() != 0) return;
-    checkRechargeTips(d.gold());
+    // What was paid while the game was closed is told before what the role has.
+    if (_monthCardGetInit) checkRechargeTips(d.gold());
+    else paidBefore_ = std::max(paidBefore_, d.gold());
     UIManager::loadUILayer(kPaid, d);
 }
 

@@ -82,4 +82,5 @@ private:
     void checkMonthCardRed();
     void checkGoldBindGiftRed();
     std::set<int> rechargeTips_;  // quick tips that were offered once
+    int paidBefore_ = 0;  // the most gold of a payment whose tip waits for the login's answers
 };

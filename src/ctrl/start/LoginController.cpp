@@ -239,7 +239,10 @@ void LoginController::watchDay() {
     if (dayOf(now + kCorrection) < day_) day_ = today;  // the device's clock was ahead by days, and no more
     if (today <= day_) return;
     day_ = today;
-    EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+    Neter::untilAnswered([this] {  // with the next connection, too, when this one drops before the answers
+        EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
+        return this;
+    });
 }
 
 void LoginController::reportRole() {

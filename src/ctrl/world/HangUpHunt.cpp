@@ -7,6 +7,7 @@
 #include "core/scene/Pathfinding.h"
 #include "core/scene/map/GameMap.h"
 #include "core/system/GetConfig.h"
+#include "ctrl/contests/IceFireController.h"
 #include "ctrl/role/RoleController.h"
 #include "ctrl/world/HangUpController.h"
 #include "ctrl/world/SceneController.h"
@@ -125,7 +126,10 @@ bool HangUpController::huntsInScene() {
         if (MapPoint::getDistance(GetRole()->getGridPos(), cell) > kShortStop) walkTo(cell);
     };
     switch (SceneController::getInstance().sceneMode) {
-        case SceneMode::icefire: iceFireFindMonster(); return true;
+        case SceneMode::icefire:
+            if (!IceFireController::isInFightScene()) return false;  // nobody fights on the waiting map
+            iceFireFindMonster();
+            return true;
         case SceneMode::factionbattle: goTo(cellIn(GetConfig("guildWar")["conf"]["multi_point_area"])); break;
         case SceneMode::topduel: goTo(cellIn(GetConfig("kfArenaValue")["confData"]["hangup_point"])); break;
         case SceneMode::peakedness: goTo(kPeakPlace); break;

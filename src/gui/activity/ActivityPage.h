@@ -10,6 +10,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string_view>
 
 #include "core/pop/UIer.h"
@@ -23,7 +24,8 @@ protected:
     ActivityPage(std::string_view layout, int activity, std::string_view banner = "");
     bool isOver() const;  // and tells the player so
     void countDown(int64_t end, std::string_view label = "Text_ShiJian");  // in days, hours and minutes of the server's time
-    void showDays(int left, int64_t seconds = 0);  // whole days, as DayWindows::daysLeft tells them; with the seconds, to the minute
+    // Whole days, as DayWindows::daysLeft tells them; with the seconds, to the minute. Again with each new day.
+    void showDays(std::function<int()> left, std::function<int64_t()> seconds = {});
 
 private:
     Timer clock_;

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "core/config/GameConfig.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
+#include "core/system/PublicFunction.h"
 #include "core/system/TimeUtils.h"
 #include "ctrl/start/SetController.h"
 
@@ -39,6 +41,10 @@ void GroupBuyWindow::showOffers(std::vector<GroupOffer> offers, int64_t spent, i
             if (!SetController::getInstance().createTooDearTips(price)) ask_(buy);
         };
         showGoods(place, goods);
+        if (goods.price.currency == GameConfig::MoneyCodeMap("coin_bind")) {  // these are long
+            setText(place, "Text_JiaGe", getConstNum(goods.price.num));
+            setText(place, "Text_YuanJia", getConstNum(goods.oldPrice));
+        }
         if (!offers_[at].name.empty()) setText(place, "Text_Name", offers_[at].name);
         setControlTouch(place, [this, at] { choose(at); });
     }
@@ -47,7 +53,7 @@ void GroupBuyWindow::showOffers(std::vector<GroupOffer> offers, int64_t spent, i
     setText("Text_Num", std::to_string(spent));
     const auto showTime = [this, end] {
         const int64_t left = end - GM::getCurServerTime();
-        setText("Text_Time", left > 0 ? TimeUtils::sec2DayOrHourMinSec(left) : Language::get("rechargeAct", 6));
+        setText("Text_Time", left > 0 ? TimeUtils::sec2DayHourMin(left) : Language::get("shop", 3));
     };
     TimerTool::remove(time_);
     time_ = every(1, [showTime](double) { showTime(); });

@@ -39,7 +39,8 @@ void LoginPage::show() {
             .state = stateOf(day),
             .rewards = rewards,
             .text = fmt::format("第{}天{}", day, begin_ ? "<br/>" + TimeUtils::convertTimeStampToDateStr3(endOf(day)) : "")});
-    std::ranges::stable_partition(
-        goals, [this, now = GM::getCurServerTime()](const Goal& goal) { return now < endOf(goal.num); });  // missed ones last
+    const auto isMissed = [this, now = GM::getCurServerTime()](
+                              const Goal& goal) { return goal.state == GoalState::Early && now >= endOf(goal.num); };
+    std::ranges::stable_partition(goals, std::not_fn(isMissed));  // missed ones last
     goals_.showDueFirst(std::move(goals));
 }

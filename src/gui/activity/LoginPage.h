@@ -4,7 +4,7 @@
 //         MergeServerSeriesLogin()
 //             : LoginPage("KaiFuKuangHuan.LianXuDengLu", 0, "", merge().seriesLogin, merge().days.calcActivityOpenTime(MergeServerID::seriesLogin, 1),
 //                         merge().rowsOf("mergeLogin", MergeServerID::seriesLogin)) {
-//             showDays(merge().daysLeft(MergeServerID::seriesLogin));
+//             showDays([] { return merge().daysLeft(MergeServerID::seriesLogin); });
 //         }
 //     };
 //

@@ -151,7 +151,7 @@ private:
 
     void showTime() {
         const int64_t left = cross()._panicBuyData.end_ts() - GM::getCurServerTime();
-        setText("Text_Time", left > 0 ? TimeUtils::sec2DayOrHourMinSec(left) : Language::get("shop", 3));
+        setText("Text_Time", left > 0 ? TimeUtils::sec2DayHourMin(left) : Language::get("shop", 3));
     }
 
     CellList cells_{getControl<ListView>("ListView_Show"), takeRow("Panel_pai")};

@@ -25,6 +25,7 @@ namespace {
 
 constexpr int kUi = 190, kCalendar = 333, kSources = 492;
 constexpr int kBounty = 2, kBountyGuide = 3017;
+constexpr size_t kPlain = 2;  // the first rewards for points don't call
 using State = DailyController::State;
 
 }  // namespace
@@ -68,8 +69,12 @@ private:
         std::vector<Goal> goals;
         for (const Value& step : DailyConfig::getActData().items()) {
             const int point = step["point"].toInt();
-            goals.push_back(
-                {point, goalState(daily_._actPoint >= point, daily_._actGetReward.contains(point)), {Reward::of(step["reward"])}});
+            const GoalState state = goalState(daily_._actPoint >= point, daily_._actGetReward.contains(point));
+            goals.push_back({.num = point,
+                .state = state,
+                .rewards = {Reward::of(step["reward"])},
+                .caption = fill(Language::get("daily", 13), point),
+                .flashes = goals.size() >= kPlain && state == GoalState::Early});
         }
         boxes_.show(daily_._actPoint, goals);
         setText("Text_huoyuedu", std::to_string(daily_._actPoint));

@@ -18,14 +18,14 @@ struct MergeServerSeriesLogin final : LoginPage {
     MergeServerSeriesLogin()
         : LoginPage("KaiFuKuangHuan.LianXuDengLu", 0, "", merge().seriesLogin,
               merge().days.calcActivityOpenTime(MergeServerID::seriesLogin, 1), merge().rowsOf("mergeLogin", MergeServerID::seriesLogin)) {
-        showDays(merge().daysLeft(MergeServerID::seriesLogin));
+        showDays([] { return merge().daysLeft(MergeServerID::seriesLogin); });
     }
 };
 
 class MergeServerRechargeTotal final : public ActivityPage {
 public:
     MergeServerRechargeTotal() : ActivityPage("HeFuHuoDong.HeFuLeiChong", 0) {
-        showDays(merge().daysLeft(MergeServerID::rechargeReward));
+        showDays([] { return merge().daysLeft(MergeServerID::rechargeReward); });
         on(EVENT_MERGE_TOTAL_RECHARGE, [this] { show(); });
         show();
     }

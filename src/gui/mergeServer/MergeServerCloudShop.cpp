@@ -10,7 +10,7 @@ constexpr int kWindow = 579, kWinners = 580;
 
 struct MergeServerCloudShopUI final : Announcement {
     MergeServerCloudShopUI() : Announcement("HeFuHuoDong.HeFuYunGouRuKou", 0, "word_xinchun_yungou", go) {
-        showDays(MergeServerController::getInstance().daysLeft(kEvent));
+        showDays([] { return MergeServerController::getInstance().daysLeft(kEvent); });
     }
     static void go() {
         if (MergeServerController::getInstance().getMergeActivityTime(kEvent) > 0) UIManager::loadUILayer(kWindow);

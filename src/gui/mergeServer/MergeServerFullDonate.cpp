@@ -13,7 +13,7 @@ using namespace GameConfig;
 class MergeServerFullDonate final : public ActivityPage {
 public:
     MergeServerFullDonate() : ActivityPage("HeFuHuoDong.HeFuKuangHai", 0) {
-        showDays(merge_.daysLeft(MergeServerID::happy));
+        showDays([this] { return merge_.daysLeft(MergeServerID::happy); });
         setControlTouch("Button_GetAward", &MergeServerFullDonate::claimOwn);
         const Refresh refresh(*this, [this] { show(); });
         for (const auto event : {EVENT_MERGE_DONATE_REFRESH, EVENT_MERGE_DONATE_GET_REWARD_REFRESH, EVENT_MERGE_DONATE_WORLD_NUM_REFRESH})

@@ -42,7 +42,7 @@ class OpenServerFaction final : public CarnivalGoals {
 public:
     OpenServerFaction()
         : CarnivalGoals("KaiFuKuangHuan.KaiZongLiPai", Language::get("rechargeAct", 11), [](int id) { opening().c13686(id); }) {
-        showDays(opening().daysLeft(openServerID::faction));
+        showDays([] { return opening().daysLeft(openServerID::faction); });
         on(EVENT_OPEN_SERVER_FACTION_LIST, [this](const msg::s13685& d) {
             for (const msg::GuildGoal& goal : d.list()) states_[goal.target_id()] = goal;
             show();
@@ -84,7 +84,8 @@ class OpenServerPet final : public CarnivalGoals {
 public:
     OpenServerPet()
         : CarnivalGoals("KaiFuKuangHuan.ChongWuShengJie", Language::get("rechargeAct", 11), [](int id) { opening().c13693(id); }) {
-        showDays(opening().daysLeft(openServerID::petRebate), opening().getOpenActivityTime(openServerID::petRebate));
+        showDays([] { return opening().daysLeft(openServerID::petRebate); },
+            [] { return opening().getOpenActivityTime(openServerID::petRebate); });
         on(EVENT_OPEN_SERVER_PET_REBATE, [this] { show(); });
         opening().checkPetRed();
     }
@@ -107,7 +108,8 @@ class OpenServerBossFirstKill final : public CarnivalGoals {
 public:
     OpenServerBossFirstKill()
         : CarnivalGoals("KaiFuKuangHuan.BossShouSha", Language::get("openServer", 23), [](int id) { opening().c14116(id); }) {
-        showDays(opening().daysLeft(openServerID::bossFirstKill), opening().getOpenActivityTime(openServerID::bossFirstKill));
+        showDays([] { return opening().daysLeft(openServerID::bossFirstKill); },
+            [] { return opening().getOpenActivityTime(openServerID::bossFirstKill); });
         on(EVENT_OPEN_SERVER_BOSS_KILL, [this] { show(); });
     }
 
@@ -130,7 +132,7 @@ private:
 class OpenServerDraw final : public CarnivalGoals {
 public:
     OpenServerDraw() : CarnivalGoals("KaiFuKuangHuan.XunBaoFanLi", Language::get("openServer", 26), [](int id) { opening().c14132(id); }) {
-        showDays(opening().daysLeft(openServerID::draw));
+        showDays([] { return opening().daysLeft(openServerID::draw); });
         for (const auto event : {EVENT_OPEN_SERVER_DRAW_INFO, EVENT_OPEN_SERVER_DRAW_ITEM}) on(event, [this] { show(); });
     }
 

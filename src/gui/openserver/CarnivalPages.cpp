@@ -22,7 +22,7 @@ OpenServerController& opening() { return OpenServerController::getInstance(); }
 
 struct OpenServerMarry final : CouplesPage {
     OpenServerMarry() : CouplesPage("KaiFuKuangHuan.WanMeiQingRen", 0, GetConfig("open")["misc"]["marryOpenTitle"].toInt()) {
-        showDays(opening().daysLeft(openServerID::marryRank));
+        showDays([] { return opening().daysLeft(openServerID::marryRank); });
         on(EVENT_OPEN_SERVER_MARRY_RANK, [this](const msg::s13070& d) { showCouples(d.list()); });
         opening().c13070();
         opening().setRedPoint(3, false);
@@ -32,7 +32,8 @@ struct OpenServerMarry final : CouplesPage {
 struct OpenServerDoubleDungeon final : Announcement {
     OpenServerDoubleDungeon()
         : Announcement("XianShiHuoDong.FuBenShuangBei", 0, "word_xianshihuo_fuben", [] { UIManager::loadUILayer(kDungeons); }) {
-        showDays(opening().daysLeft(openServerID::doubleDungeon), opening().getOpenActivityTime(openServerID::doubleDungeon));
+        showDays([] { return opening().daysLeft(openServerID::doubleDungeon); },
+            [] { return opening().getOpenActivityTime(openServerID::doubleDungeon); });
         on([this](const msg::s13653&) { tellDungeons(opening()._doubleDungeon); });
         tellDungeons(opening()._doubleDungeon);
         opening().setRedPoint(6, false);
@@ -41,7 +42,7 @@ struct OpenServerDoubleDungeon final : Announcement {
 
 struct OpenServerDungShrine final : Announcement {
     OpenServerDungShrine() : Announcement("KaiFuKuangHuan.HuangJinBoss", 0, "word_kaifu_huangjinboss", go) {
-        showDays(opening().daysLeft(openServerID::dungShrine));
+        showDays([] { return opening().daysLeft(openServerID::dungShrine); });
         SetController::getInstance().c10920(1, DailyRedIds::OpenServerDungShrine);
         opening().checkDungShrine();
     }
@@ -54,9 +55,9 @@ struct OpenServerDungShrine final : Announcement {
 
 struct OpenServerRechargeReward final : GiftPage {
     OpenServerRechargeReward() : GiftPage("KaiFuKuangHuan.ZuiXiaoChongZhi", 0, opening().gift) {
-        const int left = opening().daysLeft(openServerID::minRecharge);
-        showDays(left);
-        if (left < 0) setControlTouch("Button_LingQu", [] { Message::showMsg(Language::get("openServer", 7)); });
+        showDays([] { return opening().daysLeft(openServerID::minRecharge); });
+        if (opening().daysLeft(openServerID::minRecharge) < 0)
+            setControlTouch("Button_LingQu", [] { Message::showMsg(Language::get("openServer", 7)); });
     }
 };
 
@@ -64,7 +65,7 @@ struct OpenServerSeriesLogin final : LoginPage {
     OpenServerSeriesLogin()
         : LoginPage("KaiFuKuangHuan.LianXuDengLu", 0, "", opening().seriesLogin,
               opening().days.calcActivityOpenTime(openServerID::seriesLogin, 1), GetConfig("open")["openLogin"]) {
-        showDays(opening().daysLeft(openServerID::seriesLogin));
+        showDays([] { return opening().daysLeft(openServerID::seriesLogin); });
     }
 };
 

@@ -16,8 +16,9 @@ MergeServerController& merge() { return MergeServerController::getInstance(); }
 
 class LeaguePage : public ActivityPage {
 protected:
-    LeaguePage(std::string_view layout, int daysLeft, const Value& tiers, const char* text, const char* items) : ActivityPage(layout, 0) {
-        showDays(daysLeft);
+    LeaguePage(std::string_view layout, std::function<int()> daysLeft, const Value& tiers, const char* text, const char* items)
+        : ActivityPage(layout, 0) {
+        showDays(std::move(daysLeft));
         std::vector<Goal> goals;
         for (const Value& tier : tiers.items())
             goals.push_back({.num = static_cast<int>(goals.size()), .rewards = Reward::list(tier[items]), .text = tier[text].text()});
@@ -30,7 +31,8 @@ private:
 
 struct OpenServerKing final : LeaguePage {
     OpenServerKing()
-        : LeaguePage("KaiFuKuangHuan.WangZheZhengBa", opening().daysLeft(openServerID::openFcation),
+        : LeaguePage(
+              "KaiFuKuangHuan.WangZheZhengBa", [] { return opening().daysLeft(openServerID::openFcation); },
               opening().days.table()["rank"][openServerID::openFcation][0], "desc", "item") {
         SetController::getInstance().c10920(1, DailyRedIds::OpenServerKing);
         opening().checkKingRed();
@@ -39,7 +41,8 @@ struct OpenServerKing final : LeaguePage {
 
 struct MergeLeague : LeaguePage {
     MergeLeague(std::string_view layout, int event)
-        : LeaguePage(layout, merge().daysLeft(event), merge().rowsOf("guild_war", event), "describe", "items") {}
+        : LeaguePage(
+              layout, [event] { return merge().daysLeft(event); }, merge().rowsOf("guild_war", event), "describe", "items") {}
 };
 struct MergeServerKing final : MergeLeague {
     MergeServerKing() : MergeLeague("HeFuHuoDong.WangZheZhengBa1", MergeServerID::king) {}

@@ -15,7 +15,7 @@ using namespace GameConfig;
 class OpenServerTimeGift final : public ActivityPage {
 public:
     OpenServerTimeGift() : ActivityPage("KaiFuKuangHuan.XianGouTeHui", 0) {
-        showDays(opening_.daysLeft(openServerID::timeGift));
+        showDays([this] { return opening_.daysLeft(openServerID::timeGift); });
         SetController::getInstance().c10920(1, DailyRedIds::OpenServerTimeGift);
         opening_.checkTimeGiftRed();
         on(EVENT_NETWORK_SHOP, [this] { show().addFlashEffect(); });

@@ -67,9 +67,9 @@ private:
             prizes, [&d](const Value& row) { return std::ranges::find(d.day_list(), row["day"].toInt()) == d.day_list().end(); });
         const Value& prize = next == prizes.end() ? prizes.back() : *next;
         setText("Text_Day", fill(Language::get("openServer", 1), prize["day"].toInt()));
-        setText("Text_Award", ItemConfig::infoOf(Reward::of(prize["reward"].at(0)).bid).name);
-        highlightPrizes(RewardIcons::in(getControl("ListView_Show"), Reward::list(prize["reward"]), kWindow), prize["showItem"],
-            prize["showRes"].toInt());
+        const auto icons = RewardIcons::in(getControl("ListView_Show"), Reward::list(prize["reward"]), kWindow);
+        setText("Text_Award", icons.empty() ? "" : ItemConfig::infoOf(icons.front()->bid()).name);
+        highlightPrizes(icons, prize["showItem"], prize["showRes"].toInt());
         showPrizePreview(getControl("Panel_Show"), prize["res"], prize["img"].text());
     }
 

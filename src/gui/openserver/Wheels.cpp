@@ -36,9 +36,10 @@ protected:
         });
         on(wheel.records, [this](const msg::s13608& d) { showRecords(d); });
         on(EVENT_ROLE_ASSETS_CHANGE, &WheelWindow::showMoney);
-        on(EVENT_OPEN_SERVER_DAY, &WheelWindow::showDay);
+        on(EVENT_OPEN_SERVER_DAY, &WheelWindow::showSectors);
         opening().c13608(id_);
-        showDay();
+        showDays([this] { return opening().daysLeft(id_); });
+        showSectors();
         showMoney();
     }
 
@@ -76,11 +77,6 @@ private:
             ask_.answered();
             opening().c13607(OpenServerController::Claim, id_);
         })));
-    }
-
-    void showDay() {
-        showDays(opening().daysLeft(id_));
-        showSectors();
     }
 
     void showSectors() {

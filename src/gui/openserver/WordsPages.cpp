@@ -52,13 +52,14 @@ private:
 struct OpenCollectWord final : WordsPage {
     OpenCollectWord() : WordsPage("KaiFuKuangHuan.JiZiHuoDong", OpenServerController::getInstance().words) {
         constexpr int kId = GameConfig::openServerID::openCollectWord;
-        showDays(OpenServerController::getInstance().daysLeft(kId), OpenServerController::getInstance().getOpenActivityTime(kId));
+        showDays([] { return OpenServerController::getInstance().daysLeft(kId); },
+            [] { return OpenServerController::getInstance().getOpenActivityTime(kId); });
     }
 };
 
 struct MergeServerCollectWord final : WordsPage {
     MergeServerCollectWord() : WordsPage("HeFuHuoDong.JiZiHuoDong", MergeServerController::getInstance().words) {
-        showDays(MergeServerController::getInstance().daysLeft(GameConfig::MergeServerID::collectWord));
+        showDays([] { return MergeServerController::getInstance().daysLeft(GameConfig::MergeServerID::collectWord); });
     }
 };
 

@@ -1,6 +1,7 @@
 // The month card: gold at once, and more on each of its days.
 #include "controls/Price.h"
 #include "core/config/GameConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
@@ -9,9 +10,11 @@
 class MonthCard final : public UIer {
 public:
     MonthCard() : UIer("ChongZhiXiTong.YueKa"), day_(takeRow("Panel_Tian")) {
-        setControlTouch("Button_GouMai", [this] { recharge_.c12580(RechargeController::kBuyMonthCard); });
-        setControlTouch("Button_LiFan", [this] { recharge_.c12517(RechargeController::Reback); });
-        setControlTouch("Button_LingQu", [this] { recharge_.c12517(RechargeController::Today); });
+        setControlTouch("Button_GouMai", [this] { ask_([this] { recharge_.c12580(RechargeController::kBuyMonthCard); }); });
+        setControlTouch("Button_LiFan", [this] { ask_([this] { recharge_.c12517(RechargeController::Reback); }); });
+        setControlTouch("Button_LingQu", [this] { ask_([this] { recharge_.c12517(RechargeController::Today); }); });
+        on([this](const msg::s12580&) { ask_.answered(); });
+        on([this](const msg::s12517&) { ask_.answered(); });
         show();
         for (const auto event : {EVENT_RECHARGE_MONTH_INFO, EVENT_RECHARGE_MONTH_GET, EVENT_RECHARGE_MONTH_REBACK})
             on(event, &MonthCard::show);
@@ -59,6 +62,7 @@ private:
     RechargeController& recharge_ = RechargeController::getInstance();
     const Value& terms_ = GetConfig("shopExt");
     const std::unique_ptr<Node> day_;
+    const AskOnce ask_{*this};
 };
 
 WINDOW("recharge.MonthCard", MonthCard)

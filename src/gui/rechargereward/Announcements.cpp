@@ -68,6 +68,7 @@ public:
               [] { UIManager::loadUILayer(513); }) {
         setGoOpen(false);
         on(EVENT_DAILY_LANTERN_RIDDLE_STATUS, &DailyLanternRiddleUI::show);
+        on(EVENT_ROLE_INIT, [] { LanternRiddles::getInstance().c13641(); });  // they may have begun while the connection was lost
         LanternRiddles::getInstance().c13641();
         SetController::getInstance().c10920(1, DailyRedIds::DailyLanternRiddle);
         LanternRiddles::getInstance().checkLanternRiddleRed();

@@ -169,8 +169,10 @@ private:
     void waitForRefresh() {
         constexpr int kAgain = 30;  // seconds: the clocks differ a little
         const int64_t now = GM::getCurServerTime(), left = eggs_.dailySmashEggsNextRefreshTs - now;
+        const bool isOver = Hooks::activityTimeLeft(GameConfig::ActivityIconId::smashEgg) <= 0;
         setText("Text_ShuaXinDaoJiShi", left > 0 ? TimeUtils::sec2HourMinSec(left) : "片刻");
-        if (left > 0 || now < asksAgain_ || Hooks::activityTimeLeft(GameConfig::ActivityIconId::smashEgg) <= 0) return;
+        getControl("Row_DaoJiShi").setVisible(!isOver);
+        if (left > 0 || now < asksAgain_ || isOver) return;
         asksAgain_ = now + kAgain;
         eggs_.c14140();
     }

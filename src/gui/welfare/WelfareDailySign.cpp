@@ -1,6 +1,7 @@
 // The daily sign-in: a round of days, and rewards for so many of them. A page of the welfare window, and a window by itself.
 #include "controls/Goals.h"
 #include "controls/RewardIcons.h"
+#include "core/pop/AskOnce.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/events/WelfareController.h"
 
@@ -11,13 +12,16 @@ public:
         setControlTouch("Button_QianDao", &WelfareDailySign::sign);
         for (const auto event : {EVENT_WELFARE_DAILY_SIGN_INFO, EVENT_WELFARE_DAILY_SIGN, EVENT_WELFARE_DAILY_SIGN_ACC})
             on(event, &WelfareDailySign::show);
+        on([this](const msg::s12501&) { ask_.answered(); });
         show();
     }
 
 private:
     static constexpr int kWindow = 46;
 
-    void sign() { welfare_.c12501(WelfareController::Sign, welfare_.dailySignCountInfo.day); }
+    void sign() {
+        ask_([this] { welfare_.c12501(WelfareController::Sign, welfare_.dailySignCountInfo.day); });
+    }
 
     void show() {
         const auto& count = welfare_.dailySignCountInfo;
@@ -52,6 +56,7 @@ private:
 
     WelfareController& welfare_ = WelfareController::getInstance();
     const std::unique_ptr<Node> day_;
+    const AskOnce ask_{*this};
     GoalBar sums_{getControl("Bar_JiangLi"),
         {.uiId = kWindow, .claim = [this](int day) { welfare_.c12501(WelfareController::Accumulated, day); }}, GoalBar::BySteps};
 };
