@@ -1,6 +1,7 @@
 // The bag window and the boards of cells.
 #include "bag.pb.h"
 #include "controls/ItemIcon.h"
+#include "core/pop/MainUI.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
 #include "tests/Game.h"
@@ -61,9 +62,14 @@ TEST_F(BagWindow, CellsBeyondTheVolumeAreLockedUnlessTheyHoldSomething) {
     open(311);
     EXPECT_EQ(cells(10, 14), (std::vector{23200, 23200, 23200, -1, -1}));
     EXPECT_EQ(cells(120, 120), std::vector{-1});
+    std::string sign = "-";
+    EventManager::on(*this, EVENT_MAINUI_RED_TIPS, [&](const MainUIRedTips& tips) {
+        if (tips.id == 101) sign = tips.text;
+    });
     push("s10517 { code: 1 add_bag_code: 'bag' now_volume: 13 }");
     run();
     EXPECT_EQ(cells(10, 14), (std::vector{23200, 23200, 23200, 0, -1}));
+    EXPECT_EQ(sign, "") << "the bag is full no more";
 }
 
 TEST_F(BagWindow, WornPiecesStandAroundTheFigure) {

@@ -7,9 +7,11 @@
 #include <gtest/gtest.h>
 
 #include "core/EventName.h"
+#include "core/config/EquipConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/GameDataConfig.h"
 #include "core/config/Hooks.h"
+#include "core/config/ItemConfig.h"
 #include "core/config/MainUIConfig.h"
 #include "core/config/RedTipsConfig.h"
 #include "core/config/RuleConfig.h"
@@ -148,6 +150,14 @@ TEST_F(Data, GiftsHoldItemsThatThereAreAndGemsNameAWayToThem) {
         for (const Value& one : choices.items()) EXPECT_TRUE(isItem(one["itemBid"])) << gift << " " << one["itemBid"].toText();
     for (const auto& [bid, row] : GetConfig("item").entries())
         EXPECT_TRUE(row["type"].toInt() != 100 || !GetConfig("itemGet")["itemGetways"][bid]["wayIds"].empty()) << row["name"].text();
+}
+
+TEST_F(Data, WhatTheGuildsBossLeavesHasLegendaryAttributes) {
+    constexpr int kPurple = 2;
+    for (const Value& boss : GetConfig("guildMap")["boss"].items())
+        for (const Value& bid : boss["showItems"].items())
+            for (const ItemInfoVo& piece = ItemConfig::infoOf(bid.toInt()); const int list : {0, 1, 2})
+                EXPECT_TRUE(piece.quality < kPurple || EquipConfig::getChuanQiAttrPreview(piece, list).size() >= 3) << piece.name;
 }
 
 TEST_F(Data, PortraitsShowTheMonsterItself) {

@@ -92,6 +92,9 @@ TEST_F(EquipTips, TellAllThatForgingHasMade) {
     // By strengthening alone, so it stands before its own attributes.
     EXPECT_THAT(section({.bid = kRing, .item = BagItem{.bid = kRing, .strengthen_level = 2}}, "基础属性"),
         ElementsAre("攻击最小：（强化+20）", "攻击最大：（强化+20）", "攻击：323", "暴伤：323"));
+    push("s10945 { vip_lv: 4 status: 1 }");  // over
+    EXPECT_THAT(section({.bid = kHelmet, .item = helmet, .uiId = 311}, "宝石镶嵌"),
+        testing::IsSupersetOf({"v4", "（已失效）", "v8", "（已失效）"}));
     Hooks::isFunctionOpenById.provide(*this, [](int openId) { return openId != 130; });
     EXPECT_THAT(linesOf({.bid = kHelmet, .item = helmet}), testing::Not(testing::Contains("宝石镶嵌")));
 }

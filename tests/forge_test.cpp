@@ -431,6 +431,30 @@ TEST_F(Forging, ASuitIsForgedOnWhatIsGoodEnough) {
     }
 }
 
+TEST_F(Forging, TheStoneThatASuitLacksIsSoldOrTellsWhereItIsFound) {
+    for (const int stone : {kPerfectStone, kSuitStone}) {
+        hold(stone, 0);
+        wear(EquipPos::HeadWear, 11227, 2, stone == kSuitStone ? 0 : 1105);
+        openPage(3, stone == kSuitStone ? 1 : 2);
+        tap("ScaleButtonQiangHua");
+        run(0.5);
+        EXPECT_EQ(isShown("Text_ShuLiang"), stone == kSuitStone) << "the shop has it";
+        EXPECT_EQ(UIManager::getRunningUILayer(335) != nullptr, stone == kPerfectStone);
+        UIManager::closeAllRunningUILayer();
+    }
+}
+
+TEST_F(Forging, APlaceIsAskedForOnceHoweverSlowTheServerIs) {
+    for (const int page : {2, 3}) {
+        openPage(1, page);
+        run(0.5);
+        practice.silent = true;
+        tapRow(0), run(0.5), tapRow(0), run(0.5);
+        practice.silent = false;
+        EXPECT_EQ(page == 2 ? requests<msg::c11307>().size() : requests<msg::c11380>().size(), 1u) << page;
+    }
+}
+
 TEST_F(Forging, SuitsTakeTheirMaterialsAndFollowTheRing) {
     wear(EquipPos::Ring1, kRing, 2);
     hold(kSuitStone, 0);

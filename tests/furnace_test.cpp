@@ -222,6 +222,7 @@ TEST_F(Furnace, BoundPiecesAskAfterTheRateAndARefusalLeavesThemInPlace) {
     EXPECT_THAT(requests<msg::c11374>(), IsEmpty());
     tap("ButtonYes");
     run(0.5);
+    EXPECT_EQ(requests<msg::c11374>().at(0).eqm_item_ids(0), 902) << "of pieces that fail, the one put in first stays";
     EXPECT_EQ(toast(), "请放入符合要求的装备");
     EXPECT_EQ(iconIn("Image_zhuangbei1"), kBoots);
     EXPECT_EQ(text("Text_chenggonglv"), "60%");

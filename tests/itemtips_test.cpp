@@ -102,6 +102,12 @@ TEST_F(ItemTipsShown, SellAtOnceOnlyWhatIsNotPrecious) {
         run();
         EXPECT_EQ(requests<msg::c10538>().size(), 1) << item.bid;
     }
+    for (const int now : {4, 7}) {  // the stack changes while its tips are open
+        show({.id = 50, .bid = kSmallPill, .quantity = 5});
+        bag.roleBagList[50] = {.id = 50, .bid = kSmallPill, .quantity = now};
+        press("出  售");
+        EXPECT_EQ(requests<msg::c10538>().at(0).bag_items(0).num(), now);
+    }
     bag.roleEquipList.clear();  // nothing is worn: any weapon is better
     show(cases[0].item);
     press("出  售");

@@ -195,12 +195,28 @@ TEST_F(RoleInfo, PointsAreSharedByHandOrByTheCareersAdvice) {
 
     const int strength = std::stoi(points(1));
     const int64_t attack = role.roleInfoVo.atk_max;
-    tap("Button_QueDing");
+    touch(shown("Button_QueDing"));
+    for (int more = 0; more < 2; ++more) tap("Button_QueDing");  // before the answer, and just after it
+    EXPECT_EQ(requests<msg::c10242>().size(), 1u) << "or as many are spent again";
     EXPECT_EQ(role.leftRolePoint, 0);
     EXPECT_EQ(role.rolePointList[28], strength);
     EXPECT_GT(role.roleInfoVo.atk_max, attack);
     EXPECT_EQ(points(1), "0");
     EXPECT_EQ(Message::last(), "加点成功");
+}
+
+TEST_F(RoleInfo, APoolIsFilledOnceATap) {
+    constexpr int kPools = 362, kCoin = 5;
+    record().addAsset(kCoin, 5000 - record().asset(kCoin));
+    open(kPools);
+    const auto buy = [this](const char* pool) { touch(*shown(pool).find("Button_GouMai")); };
+    for (const char* pool : {"Panel_QiXue", "Panel_QiXue", "Panel_FaLi"}) buy(pool);
+    run(0.5);
+    EXPECT_EQ(requests<msg::c10552>().size(), 2u) << "one for each";
+    buy("Panel_QiXue");
+    run(0.5);
+    EXPECT_TRUE(requests<msg::c10552>().empty());
+    EXPECT_TRUE(isShown("ListView_TuJing")) << "where to get coins";
 }
 
 TEST_F(RoleInfo, AnyNumberOfPointsIsSharedAtOnce) {

@@ -103,7 +103,7 @@ void ItemIcon::refresh(const BagItem& item) {
 
 // --- Below
 
-void ItemIcon::setNumStr(int64_t num, bool force) { itemNum_ = num, showBelow(force || num > 1 ? getShortNum(num) : ""); }
+void ItemIcon::setNumStr(int64_t num, bool force) { itemNum_ = num, showBelow(force || num > 1 ? getShortNum(num, true) : ""); }
 void ItemIcon::setString(std::string_view text) { showBelow(escapeMarkup(text)); }
 void ItemIcon::setLimit(const ItemCounts& counts) { showBelow(ofMost(counts, counts.Own >= counts.Need)); }
 void ItemIcon::setMaxLimit(const ItemCounts& counts) { showBelow(ofMost(counts, counts.Own > 0)); }

@@ -217,12 +217,13 @@ void RoleBagController::followStores() {
         Message::showMsg(d.msg());
         if (d.code()) takeOut(d, peakBoxList, d.id_list());
     });
-    on([](const msg::s10517& d) {
+    on([this](const msg::s10517& d) {
         Message::showMsg(d.msg());
         RoleBaseVo& role = RoleController::getInstance().roleBaseVo;
         if (d.code() == 1 && d.add_bag_code() == Bag) role.bag_volume = d.now_volume();
         if (d.code() == 1 && d.add_bag_code() == Storage) role.store_volume = d.now_volume();
         tell(d);
+        showBagRed();
     });
 
     // --- Wearing

@@ -33,7 +33,7 @@ bool isPrecious(const BagItem& item) {
 }
 
 void sell(const BagItem& item) {
-    const auto sale = [id = item.id, num = item.quantity] { bag().c10538({{id, num}}); };
+    const auto sale = [id = item.id] { bag().c10538({{id, bag().getBagItemNumById(id)}}); };  // as many as there are by then
     if (isPrecious(item)) SysDialogNewBox::show({.msgId = kPrecious, .callback = sale});
     else sale();
 }

@@ -91,11 +91,7 @@ void RoleController::s10210(const msg::s10210& d) {
 void RoleController::relive(int64_t hp) {
     deadData_ = nullptr, roleBaseVo.status = 0, roleInfoVo.hp = hp > 0 ? hp : roleInfoVo.hp_max;  // the figure may be still to come
     EventManager::dispatch(EVENT_ROLE_REVIVE);
-    if (!role) {
-        roleBaseVo.status = 0;
-        roleInfoVo.hp = hp;
-        return;
-    }
+    if (!role) return;
     role->relive(hp);
     const auto* dungeon = DungeonService::get();
     const bool fightsOn = (dungeon && dungeon->isInDungeon() && dungeon->enterAuto()) ||

@@ -83,9 +83,10 @@ private:
             if (auto* former = slot->child<ItemIcon>("ButtonFrame"); former && !item) former->removeFromParent();
             if (item) ItemIcon::in(*slot, *item).setItemTipEx(kUi, *item, {}, {.isWearEquip = true});
         }
-        if (const WornFairy fairy = Hooks::wornFairy(); fairy.id > 0)
-            ItemIcon::in(slotOf(EquipPos::Fairy), GetConfig("fairy")["data"][fairy.id]["itemBid"].toInt())
-                .setItemTipEx(kUi, BagItem{.expire_ts = fairy.expire_ts});
+        if (const WornFairy fairy = Hooks::wornFairy(); fairy.id > 0) {
+            const int bid = GetConfig("fairy")["data"][fairy.id]["itemBid"].toInt();
+            ItemIcon::in(slotOf(EquipPos::Fairy), bid).setItemTipEx(kUi, BagItem{.bid = bid, .expire_ts = fairy.expire_ts});
+        }
         if (Hooks::isActHeartLock()) ItemIcon::in(slotOf(EquipPos::HeartLock), kHeartLock).setItemTipEx(kHeartLockTips);
     }
 

@@ -10,6 +10,7 @@
 #include "core/system/Language.h"
 #include "ctrl/items/EquipController.h"
 #include "ctrl/role/RoleController.h"
+#include "ctrl/role/VipController.h"
 #include "engine/base/Format.h"
 
 namespace {
@@ -102,7 +103,7 @@ TipsSection EquipSections::chuanqiPreview(const ItemTips& tips) {
 std::vector<EquipSections::Hole> EquipSections::holes(const ItemTips& tips) {
     const ItemInfoVo* info = ItemConfig::getItemByBid(tips.bid);
     if (!info) return {};
-    const int vip = tips.exData.owner ? tips.exData.owner->vipLev : RoleController::getInstance().roleBaseVo.vip_lv;
+    const int vip = tips.exData.owner ? tips.exData.owner->vipLev : VipController::getInstance().getRoleVipLev();
     std::vector<Hole> holes;
     int pos = 0;
     for (const Value& row : EquipConfig::getGemPosList(info->type).items()) {

@@ -16,6 +16,7 @@ RewardChoice::RewardChoice(int uiId, std::string_view title, std::vector<Reward>
     list.fill(*cell, choices_, [this](Node& place, const Reward& reward) {
         ItemIcon& icon = RewardIcons::in(getControl(place, "Slot_Item"), reward, uiId_);
         icon.disableItemTips();
+        icon.setIsBind(0);  // they show without a lock
         icon.setCallBack([this, &icon, &reward] { choose(icon, reward); });
         if (const ItemInfoVo* info = ItemConfig::getItemByBid(reward.bid)) setText(place, "Text_Name", info->name);
         if (!icon_) choose(icon, reward);

@@ -7,6 +7,7 @@
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
 #include "core/pop/SysDialogNewBox.h"
+#include "core/pop/UIManager.h"
 #include "core/system/Language.h"
 #include "engine/base/Format.h"
 
@@ -76,7 +77,7 @@ void EquipComposePanel::onAddEquip(size_t slot) {
     const std::function<void(int64_t)> choose = [this, slot](int64_t id) {
         if (const auto piece = bagEquips_.find(id); piece != bagEquips_.end()) place(slots_[slot], piece->second);
     };
-    getControl("Panel_You").add(create("furnace.SelectEquip", Args(free, choose, noEquipText())), 10)->bind({});
+    UIManager::addPanel(*this, create("furnace.SelectEquip", Args(free, choose, noEquipText())));
 }
 
 void EquipComposePanel::onAllInput() {
@@ -100,7 +101,8 @@ void EquipComposePanel::onCompose() {
     for (const Furnace::Costs::Cost& cost : costs_.data())
         if (Furnace::Costs::leadToMissing(cost, false)) return;  // what no shop sells, the server refuses
     std::vector<int64_t> ids;
-    for (const auto& [id, piece] : selectEquips) ids.push_back(id);
+    for (const Slot& slot : slots_)  // when it fails, the first one stays
+        if (slot.id) ids.push_back(slot.id);
     std::function<void()> send = [ask = ask_, compose = request(ids)] { ask(compose); };
     if (haveBind()) send = [send] { SysDialogNewBox::show({.msgId = 2101, .callback = send}); };
     if (curRate() < 100) SysDialogNewBox::show({.msgId = 2102, .params = {std::to_string(curRate())}, .callback = send});

@@ -3,9 +3,11 @@
 
 #include "controls/CountPicker.h"
 #include "core/message/Message.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "gui/rolenew/RoleAttr.h"
+#include "role.pb.h"
 
 class RoleAddPoint final : public UIer {
 public:
@@ -16,6 +18,7 @@ public:
         }
         setControlTouch("Button_TuiJian", &RoleAddPoint::recommend);
         setControlTouch("Button_QueDing", &RoleAddPoint::spend);
+        on([this](const msg::s10242&) { ask_.answered(); });
         on(EVENT_ROLE_ADDPOINT_INFO, &RoleAddPoint::show);
         on(EVENT_ROLE_INFO_CHANGE, &RoleAddPoint::showValues);
         show();
@@ -74,15 +77,17 @@ private:
     }
 
     void spend() {
+        if (ask_.isWaiting()) return;  // nothing is chosen by then: it would be told to choose
         std::vector<KeyVal> list;
         for (const Line& line : lines_)
             if (line.points->value()) list.push_back({line.code, line.points->value()});
         if (list.empty()) return Message::showMsg("请先分配属性点");
-        role_.c10242(list, *this, [] { Message::showMsg("加点成功"); });
+        ask_([&] { role_.c10242(list, *this, [] { Message::showMsg("加点成功"); }); });
     }
 
     RoleController& role_ = RoleController::getInstance();
     std::vector<Line> lines_;
+    const AskOnce ask_{*this};
 };
 
 WINDOW("rolenew.RoleAddPoint", RoleAddPoint)

@@ -113,6 +113,9 @@ void RoleFashionTab::initFashionsByType() {
         &FashionRow::id);
     list.jumpToPercent(0);
     if (!fashions.empty()) chooseFirst();
+    after(0, [this, &list] {  // when the page has its size
+        if (selected_) list.showItem(static_cast<size_t>(list.indexOf(*cells_.at(selected_))));
+    });
     updateSelect();
 }
 

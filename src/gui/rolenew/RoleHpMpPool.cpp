@@ -1,7 +1,9 @@
 // The pools that refill HP and MP in the field: what is left in them, from which share on they are used, and more of them.
 #include "controls/Price.h"
 #include "core/config/HpMpConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
+#include "core/system/GlobalManager.h"
 #include "core/system/PublicFunction.h"
 #include "ctrl/role/RoleController.h"
 #include "role.pb.h"
@@ -16,7 +18,13 @@ public:
             rate.onEnd([this](float) { role_.c10222(chosen(RoleController::HpPool), chosen(RoleController::MpPool)); });
             rate.setPercent(
                 static_cast<float>(pool == RoleController::HpPool ? role_.roleOtherVo.hp_pool_rate : role_.roleOtherVo.mp_pool_rate));
-            setControlTouch(getControl(part(pool), "Button_GouMai"), [this, pool] { role_.c10552(pool, 1); });
+            const AskOnce ask(*this);
+            setControlTouch(getControl(part(pool), "Button_GouMai"), [this, pool, ask] {
+                if (!GM::showItemSourceTips({priceOf(pool)})) ask([&] { role_.c10552(pool, 1); });
+            });
+            on([pool, ask](const msg::s10552& d) {
+                if (d.buy_type() == pool) ask.answered();
+            });
         }
         show();
         showRates();
@@ -29,13 +37,15 @@ private:
     Node& part(int pool) { return getControl(pool == RoleController::HpPool ? "Panel_QiXue" : "Panel_FaLi"); }
     int chosen(int pool) { return static_cast<int>(std::lround(getControl<Slider>(part(pool), "Slider_BiLi").percent())); }
 
+    const Value& fillingOf(int pool) const { return HpMpConfig::getConfigByLevType(role_.roleBaseVo.lev, pool); }
+    Price priceOf(int pool) const { return {"coin_bind", fillingOf(pool)["coin_bind"].toInt64()}; }
+
     void show() {
         for (int pool : {RoleController::HpPool, RoleController::MpPool}) {
-            const Value& filling = HpMpConfig::getConfigByLevType(role_.roleBaseVo.lev, pool);
             setText(
                 part(pool), "Text_ShengYu", getShortNum(pool == RoleController::HpPool ? role_.leftHpPoolNum : role_.leftMpPoolNum, true));
-            setText(part(pool), "Text_ZengJia", "+" + getShortNum(filling["val"].toInt64(), true));
-            showPrice(getControl(part(pool), "Price"), "coin_bind", filling["coin_bind"].toInt64());
+            setText(part(pool), "Text_ZengJia", "+" + getShortNum(fillingOf(pool)["val"].toInt64(), true));
+            showPrice(getControl(part(pool), "Price"), priceOf(pool));
         }
     }
     void showRates() {

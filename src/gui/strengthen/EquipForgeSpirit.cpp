@@ -10,6 +10,7 @@
 #include "ctrl/items/EquipController.h"
 #include "ctrl/role/RoleController.h"
 #include "engine/base/Format.h"
+#include "equip.pb.h"
 #include "gui/strengthen/ForgePage.h"
 
 namespace {
@@ -39,6 +40,7 @@ public:
             if (chosen().pos >= 0 || !forge().isHaveOpened()) return;
             pick(std::ranges::min_element(forge()._soulData, {}, [](const auto& soul) { return sortOf(soul.first); })->first);
         });
+        on([this](const msg::s11380&) { answered(); });
         on(EVENT_CASTSOUL_UNLOCK, [this](const int& pos) {
             opened(pos);
             Message::showMsg(fill(Language::get("equip", 46), placeRow(pos)["pos_name"].text()));

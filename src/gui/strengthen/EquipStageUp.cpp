@@ -33,7 +33,8 @@ private:
         const int stage = at.piece ? ItemConfig::infoOf(at.piece->bid).itemStage : 0;
         const Value step = at.piece ? EquipConfig::getRingStageUpData(stage) : Value();
         const bool isTop = !step;
-        for (const char* below : {"Jieshu1", "Image_jiantou", "Jieshu2", "TextXiaJiYuLan"}) getControl(below).setVisible(!isTop);
+        for (const char* below : {"Jieshu1", "Image_jiantou", "Jieshu2"}) getControl(below).setVisible(!isTop);
+        getControl("TextXiaJiYuLan").setVisible(!at.piece || !isTop);
         getControl("Image_shengjie").setVisible(at.piece && isTop);
         getControl("buttonJinJie").setVisible(at.piece);
         setText("Jieshu1", fill(Language::get("itemtips", 1), stage));

@@ -9,6 +9,7 @@
 #include "core/item/ItemTips.h"
 #include "core/message/Message.h"
 #include "core/pop/SysDialogNewBox.h"
+#include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
 #include "ctrl/items/EquipController.h"
@@ -78,6 +79,7 @@ public:
         setControlTouch("ButtonClear", [this] { setType(EquipController::Plain); });
         setControlTouch("ButtonXiLian", &EquipWash::wash);
         on([this](const msg::s11307& d) {
+            answered();
             if (d.code()) opened(d.pos());
         });
         on([this](const msg::s11309&) { ask.answered(); });
@@ -228,9 +230,8 @@ private:
     void chooseBoost() {
         if (type_ == EquipController::WithGold) return Message::showMsg(Language::get("equip", 15));
         if (const BagItem* piece = chosen().piece)
-            add(create("strengthen.SelectWashGem", Args(boostsOf(*piece), ChooseBoost([this](const Boost& boost) { setType(boost.type); }))),
-                10)
-                ->bind({});
+            UIManager::addPanel(*this,
+                create("strengthen.SelectWashGem", Args(boostsOf(*piece), ChooseBoost([this](const Boost& boost) { setType(boost.type); }))));
     }
 
     // A piece in the bag has been washed already, and this one has not: is it the right one?

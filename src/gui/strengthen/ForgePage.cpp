@@ -89,8 +89,12 @@ void ForgePage::choose(int pos) {
 void ForgePage::pick(int pos) {
     if (std::exchange(picked_, pos) == pos && tapped_) return;  // a double tap would open a place twice
     tapped_ = after(AskOnce::kLook, [] {});
-    if (pos != pos_ && choosable(placeOf(pos))) choose(pos);
+    if (pos == pos_) return;
+    if (choosable(placeOf(pos))) choose(pos);
+    else tapped_ = after(AskOnce::kPatience, [] {});  // until the answer
 }
+
+void ForgePage::answered() { TimerTool::resetDelay(tapped_, AskOnce::kLook); }
 
 void ForgePage::opened(int pos) {
     picked_ == pos ? choose(pos) : refresh();
