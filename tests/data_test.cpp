@@ -15,6 +15,7 @@
 #include "core/config/MainUIConfig.h"
 #include "core/config/RedTipsConfig.h"
 #include "core/config/RuleConfig.h"
+#include "core/config/ShopConfig.h"
 #include "core/pop/UIer.h"
 #include "core/system/GetConfig.h"
 #include "core/system/Language.h"
@@ -108,6 +109,8 @@ TEST_F(Data, EveryWindowThatATableOpensExists) {
         opens(way["link"]["layerId"].toInt(), way["name"].text());
         EXPECT_NE(way["link"]["layerId"].toInt(), 403) << way["name"].text() << ": a list that hangs below its icon";
     }
+    for (const auto& [id, npc] : GetConfig("npc").entries())
+        for (const Value& button : npc["buttons"].items()) opens(button["ext"].toInt(), npc["name"].text());
 
     // A red dot finds its button: an icon, an entry of a group, or a fixed button of the main screen.
     for (const auto& [id, row] : GetConfig("redTipsMain").entries()) {
@@ -148,8 +151,10 @@ TEST_F(Data, GiftsHoldItemsThatThereAreAndGemsNameAWayToThem) {
             for (const Value& one : row["openGet"].items()) EXPECT_TRUE(isItem(one["openBid"])) << gift << " " << one["openBid"].toText();
     for (const auto& [gift, choices] : GetConfig("chooseGift").entries())
         for (const Value& one : choices.items()) EXPECT_TRUE(isItem(one["itemBid"])) << gift << " " << one["itemBid"].toText();
-    for (const auto& [bid, row] : GetConfig("item").entries())
+    for (const auto& [bid, row] : GetConfig("item").entries()) {
         EXPECT_TRUE(row["type"].toInt() != 100 || !GetConfig("itemGet")["itemGetways"][bid]["wayIds"].empty()) << row["name"].text();
+        EXPECT_TRUE(GetConfig("gameData")["item_type"][row["type"].toInt()]) << row["name"].text() << " is of no kind";
+    }
 }
 
 TEST_F(Data, WhatTheGuildsBossLeavesHasLegendaryAttributes) {
@@ -200,6 +205,60 @@ TEST_F(Data, WhatPagesAskForHasASource) {
         EXPECT_TRUE(fashion["show"].toBool() || has(fashion["actItem"].toInt())) << fashion["name"].text();
     for (const auto& [bid, part] : GetConfig("animal")["equipData"].entries()) EXPECT_TRUE(has(parseWhole(bid, 0))) << part["name"].text();
     for (int bid = kFirstSpirit; bid <= kLastSpirit; ++bid) EXPECT_TRUE(has(bid)) << bid;
+}
+
+// What is paid somewhere is given somewhere.
+TEST_F(Data, EachCurrencyHasASource) {
+    // Payments, flowers, the guild's store and its defence, hunts and what is taken apart; nothing costs the last five.
+    std::set<int> byFeatures = {2, 10, 14, 99, 17, 26, 27, 28, 32, 4, 6, 7, 11, 12}, given;
+    for (const char* table : {"dungeon", "eqmDraw", "giftDataDef", "kfArena", "kfFight", "open"}) collect(GetConfig(table), given);
+    for (const auto& [code, asset] : GetConfig("gameData")["role_assets"].entries())
+        EXPECT_TRUE(byFeatures.contains(parseWhole(code, 0)) || given.contains(asset["itemBid"].toInt())) << asset["elemDesc"].text();
+}
+
+// The ways to get something name the shop where it sells that, and only there.
+TEST_F(Data, TheShopIsNamedForWhatItSells) {
+    constexpr int kShop = 70, kGoods = 2;  // a window and its tab
+    const Value &items = GetConfig("itemGet")["itemGetways"], &ways = GetConfig("itemGet")["allWays"];
+    const auto isSentThere = [&](const Value& row) {
+        return std::ranges::any_of(row["wayIds"].items(), [&](const Value& way) {
+            const Value& link = ways[way.toInt()]["link"];
+            return link["layerId"].toInt() == kShop && link["tag"].at(0).toInt() == kGoods;
+        });
+    };
+    std::set<int> sold;
+    for (const auto& [id, goods] : GetConfig("shop").entries()) {
+        const int bid = goods["itemBid"].toInt();
+        sold.insert(bid);
+        if (const Value& asset = GetConfig("item")[bid]["effect"]["asset"])
+            sold.insert(GameConfig::MoneyCodeMap(asset.at(0).toInt()).itemBid);
+        const int shelf = goods["type"].toInt();
+        if (shelf == ShopConfig::General || shelf == ShopConfig::Growth) {
+            EXPECT_TRUE(!items[bid] || items[bid]["linkId"].toInt() || isSentThere(items[bid])) << GetConfig("item")[bid]["name"].text();
+        }
+    }
+    for (const auto& [bid, row] : items.entries()) {
+        EXPECT_TRUE(!isSentThere(row) || sold.contains(parseWhole(bid, 0))) << GetConfig("item")[bid]["name"].text();
+        if (const int goods = row["linkId"].toInt()) { EXPECT_EQ(GetConfig("shop")[goods]["itemBid"].toText(), bid); }
+    }
+}
+
+TEST_F(Data, TheDungeonHallShowsWhatThereIs) {
+    const Value& box = GetConfig("dungBox");
+    for (const auto& [number, floor] : box["demon"].entries())
+        for (size_t i = 0; i < floor["assets"].size(); ++i) {
+            const Value &shown = floor["assets"].at(i), &won = GetConfig("dungeon")[floor["dungBid"].toInt()]["showReward"].at(i);
+            EXPECT_EQ(GameConfig::MoneyCodeMap(shown.at(0).toInt()).itemBid, won.at(0).toInt()) << "floor " << number;
+            EXPECT_EQ(shown.at(1), won.at(1)) << "floor " << number;
+        }
+    std::map<int, int> opens;  // features and their levels
+    for (const Value& row : GetConfig("openFeatures")["data"].items()) opens[row["openId"].toInt()] = row["openLv"].toInt();
+    for (const auto& [type, panel] : box["panel"].entries()) {
+        const auto at = [&tab = panel.at(0)["tab"]](size_t i) { return static_cast<size_t>(tab.at(i).toInt() - 1); };
+        const int feature = box["show"].at(at(0)).at(at(1))["openId"].toInt();
+        const Value& first = GetConfig("dungeon")[GetConfig("misc")["dung_class"][type].at(0).toInt()];
+        EXPECT_TRUE(!opens[feature] || opens[feature] >= first["lev"].toInt()) << first["name"].text();
+    }
 }
 
 // What is won, bought or hunted can be worn or used, or something asks for it.

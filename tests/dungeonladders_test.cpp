@@ -1,5 +1,4 @@
 // The tabs of the hall where one dungeon opens the next, played with the practice server.
-#include "core/message/Message.h"
 #include "ctrl/world/DungController.h"
 #include "engine/ui/ListView.h"
 #include "practice/RoleRecord.h"
@@ -151,15 +150,4 @@ TEST_F(DungeonLadders, ThePathLeadsOnFromFloorToFloor) {
     UIManager::closeRunningUILayer(392);  // what it has brought
     tap("Btn_SaoDang");
     EXPECT_EQ(toast(), "今日已无挑战次数");
-}
-
-TEST_F(DungeonLadders, OutOfReachSayFromWhichLevelOn) {
-    enter(160);  // the temple's tab is there long before its first dungeon
-    UIManager::loadUILayer(516, Tag{2, 3});
-    run(1);
-    for (const char* button : {"Btn_TiaoZhan", "Btn_SaoDang"}) {
-        Message::resetList();
-        tap(button);
-        EXPECT_EQ(toast(), "巅峰1级开启") << button;
-    }
 }

@@ -142,6 +142,7 @@ TEST_F(PlayedDungeons, LeadFromFloorToFloor) {
     dungeons().c11163();
     run();
     EXPECT_EQ(dungeons().mysteryFloor, 2);
+    EXPECT_GT(RoleController::getInstance().roleAssetsVo.virtual_soul, 0) << "for soul casting";
 
     for (const bool chooses : {true, false}) {  // they follow by themselves
         int64_t won = 0;

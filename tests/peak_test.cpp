@@ -268,6 +268,14 @@ TEST_F(PeakArenas, BetweenServersHaveSeasonsAndCountChallenges) {
     peak.c12289();
     run(0.5);
     EXPECT_EQ(text("Text_shengyucishu"), "11");
+    player().today<msg::KeptPeakDay>().set_fight_cnt(10);  // one more was bought, and rewards as the others
+    const int64_t had = record().itemNum(21200);
+    peak.c12280();
+    run(14);
+    peak.c12286();
+    run(3);
+    EXPECT_EQ(record().itemNum(21200), had + 3);
+    EXPECT_GT(peak.peakednessInfo.get_exp(), 0);
 
     tap("Button_lingqu");  // once a day, and the button comes back with the next one
     run(0.5);

@@ -353,6 +353,19 @@ TEST_F(Promises, TalentsAndPassiveSkillsRaiseAttributes) {
     EXPECT_EQ(record().all.info().def(), before.def());
 }
 
+TEST(PassiveSkills, WorkAsSoonAsAScriptureHasTaughtThem) {
+    Game game;
+    game.enter(140);
+    EXPECT_TRUE(SkillController::getInstance().isLearnedSkill(70010));
+    EXPECT_EQ(Boons::of(game.player())["manaAtRest"], 50);
+    EXPECT_EQ(Boons::of(game.player())["guardWhenWeak"], 0);
+    const int64_t speed = game.record().attr(9);
+    game.record().setLev(240);
+    game.run(3);
+    EXPECT_EQ(Boons::of(game.player())["guardWhenWeak"], 15);
+    EXPECT_EQ(game.record().attr(9), speed + 14);
+}
+
 TEST_F(Promises, LifeManaAndEquipmentComeAsTold) {
     constexpr int kImmortal = 19, kFinds = 23, kCalm = 27;
     record().base().set_career_sub(4);

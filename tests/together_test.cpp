@@ -56,6 +56,23 @@ struct Together : testing::Test, Game {
 
 }  // namespace
 
+// What a boss leaves is for who has slain it, and his team.
+TEST_F(Together, ABossLeavesNothingForOthers) {
+    const auto slay = [this] {
+        Land& land = Land::of(player());
+        Land::Beast& boss = *land.summon(39000, placeOf(player()).cell);
+        land.hurt(boss, boss.look.hp(), &player());
+        run(0.5);
+        return bajie.heard<msg::s10325>().size();
+    };
+    bajie.send<msg::c10302>();
+    run(0.5);
+    EXPECT_EQ(slay(), 0U);
+    EXPECT_FALSE(Land::of(player()).drops().empty());
+    teamUp();
+    EXPECT_GE(slay(), 1U);
+}
+
 // --- Teams
 
 TEST_F(Together, ATeamGoesOnWithoutWhoIsOffline) {

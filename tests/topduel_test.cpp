@@ -59,7 +59,7 @@ TEST_F(TopDuels, AreFoughtFromTheBannerToTheResultAndBackInTheHall) {
     EXPECT_FALSE(isOpen(kArena));
     EXPECT_FALSE(duel.isTopDuelMatching);
     ASSERT_EQ(duel._roleList.size(), 6U);
-    run(20);
+    run(12);
     EXPECT_TRUE(HangUpController::getInstance().isHangUping());
     int64_t hurt = 0;
     for (const auto& one : duel._roleList) hurt += one.hurt_cnt();
@@ -181,6 +181,7 @@ TEST_F(TopDuels, AreFoughtOnWithoutWhoIsGone) {
     EXPECT_NE(duel.topDuelInfo.scores(), 200);
     EXPECT_EQ(duel.topDuelInfo.scores() > 200, duel.topDuelInfo.win_cnt() == 1);
     EXPECT_EQ(player().state<msg::KeptDuel>().honor(), 6000) << "no more in a season";
+    EXPECT_EQ(RoleController::getInstance().roleAssetsVo.kfa_honor, 20);
 }
 
 TEST_F(TopDuels, AreNeverFoughtAgainstTheOwnCorps) {

@@ -134,7 +134,7 @@ TEST_F(Tracker, HuntsOnlyOnTheWayOfTheQuest) {
     EXPECT_TRUE(HangUpController::getInstance().isHangUping());
 }
 
-TEST_F(Tracker, AnImpatientPlayerFreesPeople) { EXPECT_TRUE(isDoneInAHurry(19, 10020)); }
+TEST_F(Tracker, AnImpatientPlayerFreesPeople) { EXPECT_TRUE(isDoneInAHurry(20, 10020)); }
 TEST_F(Tracker, AnImpatientPlayerPicksPeaches) { EXPECT_TRUE(isDoneInAHurry(3, 10003)); }
 
 TEST_F(Tracker, CountsTheSideQuestsThatCanBeAccepted) {

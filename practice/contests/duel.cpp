@@ -23,7 +23,7 @@ constexpr int kSearches = 30, kAlone = 6;  // seconds; and after how many the se
 constexpr int kBanner = 3, kComes = 20,
               kShowsResult = 14;  // seconds: before the blows; that a client may take for the map; until all are sent home
 constexpr Cell kCamps[] = {{34, 34}, {74, 34}};
-constexpr int kHonour = 13;
+constexpr int kHonour = 95;  // between servers
 constexpr int kFirstFighter = 35'000;  // numbers of people
 
 const Value& rules() { return Corps::kContest.rows("confData"); }

@@ -26,7 +26,7 @@ constexpr int kSearches = 30, kAlone = 5;  // seconds; and after how many one of
 constexpr int kBanner = 2, kAway = 20,
               kShowsResult = 12;  // seconds: before the blows; that a client may take for the map, or to come back; until all are sent home
 constexpr int kHonour = 13, kWingFeather = 21200;
-constexpr int kRewarded = 10, kFightsForGoal = 20;  // fights of a day, and of a season
+constexpr int kRewarded = 10, kFightsForGoal = 20;  // fights of a day within the server, and of a season
 constexpr int kFirstFoe = 30'000, kFirstRanked = 31'000, kRanked = 60,
               kOwnServer = 3;  // numbers of people; every third of them is from here
 
@@ -216,7 +216,7 @@ void tellResult(Player& player, msg::s12285 over, bool isShown) {
     auto& today = player.today<msg::KeptPeakDay>();
     RoleRecord& role = RoleRecord::of(player);
     if (!isShown) over.set_result(0);
-    if (today.fight_cnt() <= kRewarded) {
+    if (today.fight_cnt() <= kRewarded || isCross(player.practice())) {
         over.set_exp(expOfLevel(role.base().lev()) / (isWon ? 30 : 60));
         role.addItem(kWingFeather, isWon ? 5 : 3);
     }

@@ -233,11 +233,11 @@ void Festivals::slain(Player& player, const Land::Beast& beast) {
     if (isFestivalBoss(beast.look.bid())) {
         std::vector<int> drops{35007, 22618, 20721};
         if (const int rare = beast.look.bid() == kFestivalBoss ? rarity(player) : 0) drops.push_back(rare);
-        Land::of(player).drop({beast.look.x(), beast.look.y()}, drops);
+        Land::of(player).drop({beast.look.x(), beast.look.y()}, drops, &player);
     }
     bossSlain(player, beast);
     if (!isRunning(player.practice(), dailyDropDouble)) return;
-    if (isBoss) Land::of(player).drop({beast.look.x(), beast.look.y()}, std::vector<int>(kFromBoss, kPinwheel));
+    if (isBoss) Land::of(player).drop({beast.look.x(), beast.look.y()}, std::vector<int>(kFromBoss, kPinwheel), &player);
     else if (player.practice().time() % kChance == 0) RoleRecord::of(player).gain({itemOf(kPinwheel, 1, true)});
 }
 

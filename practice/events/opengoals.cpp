@@ -196,7 +196,7 @@ void dropWords(Player& player) {
         for (int i = 0; i < kWords; ++i)
             words.push_back(all.at(static_cast<size_t>(player.practice().random(0, static_cast<int>(all.size()) - 1))).at(0).toInt());
         const Cell cell = placeOf(player).cell;
-        Land::of(player).drop({cell.x, cell.y}, words);
+        Land::of(player).drop({cell.x, cell.y}, words, &player);
     }
 }
 

@@ -6,6 +6,7 @@
 #include "core/config/ChapterConfig.h"
 #include "core/system/GetConfig.h"
 #include "practice/RoleRecord.h"
+#include "practice/role/Chapters.h"
 
 namespace {
 
@@ -29,7 +30,9 @@ msg::SkillPotential potentialOf(Practice::Player& player, int skill) {
 std::vector<int> Boons::passiveSkills(Practice::Player& player) {
     const msg::s10201& base = RoleRecord::of(player).base();
     std::vector<int> skills = SkillConfig::getSkillExInfoByCareer(base.career() * 10 + base.career_sub()).passive_skills;
-    skills.resize(std::min(skills.size(), static_cast<size_t>(base.career_sub()) + 1));
+    // Whoever has no chapters yet gets them, and his first quest, when he enters.
+    const std::vector<int> learned = player.state<msg::s10654>().page_size() ? skillsOfChapters(player) : std::vector<int>();
+    std::erase_if(skills, [&, number = 0](int bid) mutable { return number++ > base.career_sub() && !std::ranges::count(learned, bid); });
     return skills;
 }
 

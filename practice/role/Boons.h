@@ -8,7 +8,7 @@
 #include "practice/Practice.h"
 
 namespace Boons {
-std::vector<int> passiveSkills(Practice::Player& player);  // one more with each turn
+std::vector<int> passiveSkills(Practice::Player& player);  // one more with each turn, and what scriptures have taught
 Effects of(Practice::Player& player, int skill = 0);  // and what counts for that skill only
 int coolDownOf(Practice::Player& player, const SkillRow& skill);  // milliseconds
 std::vector<msg::SkillPotential> potentialsOf(Practice::Player& player);  // by skill, with the talents that shorten its cool-down

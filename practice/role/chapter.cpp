@@ -83,11 +83,11 @@ msg::PotentialStage& stageOf(msg::SkillPotential& skill, int index) {
 }
 
 void tellChanges(Practice::Player& player) {
+    RoleRecord& role = RoleRecord::of(player);
     for (const msg::s10655& change : advance(player)) {
         player.send(change);
         for (const msg::Chapter& chapter : change.list())
-            if (chapter.status() == ChapterStatus::Done)
-                RoleRecord::of(player).addAsset(kPoints, kGift), RoleRecord::of(player).addItem(kBook, 1);
+            if (chapter.status() == ChapterStatus::Done) role.addAsset(kPoints, kGift), role.addItem(kBook, 1), role.update();
     }
 }
 

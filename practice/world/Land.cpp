@@ -532,7 +532,7 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
         Festivals::expPercent(practice_) / 100;
     if (copy_ > 0) Dungeons::slain(practice_, copy_, beast.look, exp), Defence::slain(practice_, copy_, exp);
     else {
-        dropNear({beast.look.x(), beast.look.y()}, beast.look.lev(), by ? Boons::of(*by)["equipmentDrops"] : 0);
+        dropNear(beast, by);
         if (by && !RoleRecord::of(*by).isDead()) {
             RoleRecord::of(*by).addHuntExp(exp);
             RoleRecord::of(*by).addHuntCopper(kCopperByLevel * beast.look.lev());
@@ -552,12 +552,14 @@ void Land::hurt(Beast& beast, int64_t damage, Practice::Player* by) {
             });
 }
 
-void Land::dropNear(Cell cell, int lev, double morePieces) {
+void Land::dropNear(const Beast& beast, Practice::Player* by) {
+    const Cell cell{beast.look.x(), beast.look.y()};
+    const double morePieces = by ? Boons::of(*by)["equipmentDrops"] : 0;  // per cent
     const bool isSeen = std::ranges::any_of(
         visitors_, [&](const Visitor& v) { return v.player && MapPoint::getDistance(placeOf(*v.player).cell, cell) < kDropReach; });
     if (!isSeen || practice_.random(1, 100) > kDropChance) return;
     // Equipment is rare: a bag would soon be full.
-    const std::vector<int> pieces = piecesFor(lev);
+    const std::vector<int> pieces = piecesFor(beast.look.lev());
     if (materials_.empty()) materials_ = materialsOf(mapId());
     std::vector<int> items(static_cast<size_t>(practice_.random(1, 2)));
     for (int& item : items) {
@@ -566,7 +568,7 @@ void Land::dropNear(Cell cell, int lev, double morePieces) {
         if (kinds.empty()) return;
         item = kinds[static_cast<size_t>(practice_.random(0, static_cast<int>(kinds.size()) - 1))];
     }
-    drop(cell, items);
+    drop(cell, items, isBossKind(beast.look.bid()) ? by : nullptr);
 }
 
 Land::Find Land::findOf(int number) const {
@@ -577,7 +579,7 @@ Land::Find Land::findOf(int number) const {
     return pieces.empty() ? Find() : Find{beast.bid(), pieces[at % pieces.size()]};
 }
 
-void Land::drop(Cell cell, const std::vector<int>& items, int unbound) {
+void Land::drop(Cell cell, const std::vector<int>& items, Practice::Player* finder, int unbound) {
     Drop drop{{}, practice_.now() + kDropLies};
     drop.group.set_id(++lastDrop_);
     drop.group.set_map_bid(mapId());
@@ -597,6 +599,9 @@ void Land::drop(Cell cell, const std::vector<int>& items, int unbound) {
     }
     msg::s10325 fallen;
     *fallen.add_drop() = drop.group;
-    tell(fallen);
+    const std::set<int64_t> team = finder ? Teams::of(*finder) : std::set<int64_t>();
+    for (const Visitor& visitor : visitors_)  // who doesn't know of them can't ask for them
+        if (visitor.player && visitor.sees && (!finder || visitor.player.get() == finder || team.contains(visitor.player->role().rid())))
+            visitor.player->send(fallen);
     drops_.push_back(std::move(drop));
 }

@@ -86,7 +86,8 @@ public:
     };
     Stock stock(int bid) const;  // of a kind of beasts or things
     std::vector<Drop>& drops() { return drops_; }
-    void drop(Cell cell, const std::vector<int>& items, int unbound = 0);  // for whoever picks them up; unbound: one that can be sold
+    // For their finder and his team, without one for whoever picks them up. unbound: one that can be sold.
+    void drop(Cell cell, const std::vector<int>& items, Practice::Player* finder = nullptr, int unbound = 0);
     // One of its beasts, and a piece of equipment that it may have; another one for each number. Nothing where none lives.
     struct Find {
         int beast = 0, item = 0;
@@ -153,7 +154,7 @@ private:
     void followBosses();
     void wander(Beast& beast);
     void comeBack(Beast& beast);
-    void dropNear(Cell cell, int lev, double morePieces);  // per cent
+    void dropNear(const Beast& beast, Practice::Player* by);
 
     void settle();  // people at their first places
     void walk(Walker& walker, double elapsed);

@@ -380,7 +380,7 @@ void Bosses::slain(Player& player, const Land::Beast& beast) {
                 if (std::exchange(last, week) != week) forOthers = bid.toInt();
                 break;
             }
-        Land::of(player).drop({beast.look.x(), beast.look.y()}, drops, forOthers);
+        Land::of(player).drop({beast.look.x(), beast.look.y()}, drops, &player, forOthers);
     }
     for (const Value& floor : BossConfig::getFloors())
         if (floor["mon"].toInt() == monBid) RoleRecord::of(player).addAsset(kCoinBind, kCoins * beast.look.lev());
