@@ -77,6 +77,7 @@ private:
         if (server().srv_id != UserDefault::get("ChooseServerID")) {
             UserDefault::set("RoleID", "");
             UserDefault::set("RoleInfo", "");
+            ServerInfo::openDays = INT_MAX;
         }
         UserDefault::set("ChooseServerID", server().srv_id);
         UserDefault::set("ChooseServerHost", server().host);
