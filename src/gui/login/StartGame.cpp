@@ -48,7 +48,7 @@ public:
         setControlTouch("ButtonNotice", &StartGame::openNoticeDialog);
         setControlTouch("ButtonAccount", &StartGame::switchAccount);
         setControlTouch("ButtonFixed", GM::removeCachedResources);
-        getControl("ButtonNotice").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideNotice());
+        getControl("Column_Notice").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideNotice());
         getControl("Button_Server").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideChooseServer());
         getControl<Label>("Text_VersionContent").setText(Backdoor::getVersionContent());
         showLogo();
