@@ -242,8 +242,10 @@ TEST_F(RunningScene, TheRoleGoesAndStrikesBack) {
     start();
     Battle battle;
     battle.running = true;  // it leaves the selection alone
-    for (const Cell cell : {Cell{70, 30}, Cell{52, 30}, Cell{50, 30}}) {  // far, near, and where the role stands itself
+    // Far, far and in the middle of a stroke, near, and where the role stands itself.
+    for (const auto& [cell, strikes] : {std::pair(Cell{70, 30}, false), {{70, 30}, true}, {{52, 30}, false}, {{50, 30}, false}}) {
         GetRole()->placeAt({50, 30});
+        if (strikes) GetRole()->playAttack(ActionType::FStateAttack1, 1000);
         GetMap()->showSelected(nullptr);
         battle.attacks = 0;
         Player* they = player(9, cell);
