@@ -459,6 +459,14 @@ TEST_F(RunningScene, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
     ASSERT_TRUE(GetMap()->getSelected());
     EXPECT_EQ(GetMap()->getSelected()->id, 100);
 
+    msg::s10302 people;
+    auto* npc = people.add_npcs();
+    npc->set_id(5), npc->set_bid(10023), npc->set_x(45), npc->set_y(30);
+    EventManager::deliver(people);
+    run(0.2);
+    SceneObject* pig = EntityManager::getInstance().getObjectByBid(ObjectType::NPC, 10023);
+    ASSERT_TRUE(pig);
+    pig->setVisible(false);  // a later quest is to bring him
     tap(seen(MapPoint::getPixelPoint({45, 30})));
     EXPECT_TRUE(GetRole()->isMoving());
     EXPECT_EQ(battle.tookOver, 1);
