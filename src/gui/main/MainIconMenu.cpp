@@ -7,6 +7,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/MainUIConfig.h"
 #include "core/message/Message.h"
+#include "core/patch/Backdoor.h"
 #include "core/pop/EventIcon.h"
 #include "core/pop/GuideManager.h"
 #include "core/pop/IconMenu.h"
@@ -311,6 +312,7 @@ private:
         const float width = cell(icon.area).width;
         auto button = std::make_unique<Button>();
         button->setNormalPicture(pictureOf(icon.row));
+        if (GM::isCheckingVersion()) button->setColor(Backdoor::getMainIconColor().value_or(Color{}));
         button->setSize(width, width);
         button->setScale(0.95f);
         button->setName(icon.name());
@@ -424,7 +426,7 @@ private:
     }
 
     void place(bool animated = false) {
-        walk(icons_, [animated](Icon& icon, Vec2 to, bool isInView) {
+        walk(icons_, [this, animated](Icon& icon, Vec2 to, bool isInView) {
             if (!icon.button || (icon.place == to && icon.isInView == isInView)) return;
             const bool slides = animated && icon.isInView != isInView;
             icon.place = to;
@@ -433,12 +435,12 @@ private:
             button.stopActions(kSliding);
             if (!slides) {
                 button.setPosition(to);
-                button.setOpacity(255);
+                button.setOpacity(opacity_);
                 button.setVisible(isInView);
             } else if (isInView) {
                 button.setVisible(true);
                 button.setOpacity(0);
-                button.run(Act::together(Act::moveTo(kSlide, to), Act::fadeIn(kSlide)), kSliding);
+                button.run(Act::together(Act::moveTo(kSlide, to), Act::fadeTo(kSlide, opacity_)), kSliding);
             } else {
                 button.run(Act::sequence(Act::together(Act::moveTo(kSlide, to), Act::fadeOut(kSlide)), Act::hide()), kSliding);
             }
@@ -575,6 +577,7 @@ private:
     Node *top_ = &getControl("PanelActivity1"), *bottom_ = &getControl("PanelActivity2"), *topCell_ = &getControl("ButtonTopCell"),
          *bottomCell_ = &getControl("ButtonBottomCell"), *recommendedPlace_ = &getControl("Panel_TuiJian");
     const Binding bottomPlace_ = bottom_->binding() ? *bottom_->binding() : Binding{};
+    const int opacity_ = GM::isCheckingVersion() ? Backdoor::getMainIconOpacity().value_or(255) : 255;  // of the icons
     const Refresh placing_;  // once for all icons that come and go in a step
     std::vector<Icon> icons_;  // by areas and lines, in their order
     std::map<std::string, Feature, std::less<>> early_;  // asked for before the unlocking was ready
