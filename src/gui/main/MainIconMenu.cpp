@@ -564,7 +564,7 @@ private:
 
     void setDungeonPanel() {
         constexpr const char* kModule = "main.MainDungeonPanel";
-        if (!isInDungeon_ && dungeonPanel_) return dungeonPanel_->removeFromParent();
+        if (!isInDungeon_ && dungeonPanel_) return dungeonPanel_->removeUI(false);
         if (!isInDungeon_ || dungeonPanel_) return;
         auto panel = UIer::create(kModule);
         dungeonPanel_ = panel.get();
