@@ -121,6 +121,11 @@ TEST_F(Icons, OfTheRuneTowerWaitsForIt) {
     run(1);
     EXPECT_FALSE(has("BtnFuWenTa"));
     EXPECT_TRUE(has("BtnDaBao"));
+    for (const auto& [hunt, isDue] : {std::pair(140, false), {141, false}, {130, true}}) raise(hunt, isDue);
+    EXPECT_FALSE(isRed("BtnXunBao")) << "the hunt for runes opens with it";
+    Hooks::isFuncOpen.provide(others, [](std::string_view, std::string_view) { return true; });
+    EventManager::dispatch(EVENT_NEWFUNCTION_UNLOCK, FeatureUnlock{184});
+    EXPECT_TRUE(isRed("BtnXunBao"));
 }
 
 TEST_F(Icons, ComeAndGoWithTheirFeatures) {

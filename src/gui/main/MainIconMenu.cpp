@@ -132,8 +132,8 @@ public:
     bool hasRedTips(std::string_view name) const override {
         const Icon* icon = iconOf(name);
         if (const int group = icon ? icon->row["list"].toInt() : 0)
-            return std::ranges::any_of(MainUIConfig::getGroupById(group).items(),
-                [this](const Value& entry) { return MainUIConfig::isRunning(entry) && hasRedTips(entry["button"].text()); });
+            return std::ranges::any_of(
+                MainUIConfig::getGroupOpenList(group), [this](const Value& entry) { return hasRedTips(entry["button"].text()); });
         const auto tip = tips_.find(name);
         return tip != tips_.end() && tip->second.state;
     }
@@ -253,6 +253,7 @@ private:
             constexpr int kScriptures = 316;
             updateNewFuncPreview();
             if (unlock.openId == kScriptures) updateOpenServer();
+            for (const Icon& icon : icons_) showDot(icon);  // of groups that have a new entry
         });
         on(EVNET_ACTIVITY_ICON, &MainIconMenu::activitiesChanged);
         for (const auto event : {EVENT_OPEN_SERVER_TIME, EVENT_IN_THE_SMALL_HOURS_24, EVENT_SEVEN_LOGIN_INFO})
