@@ -367,6 +367,19 @@ TEST(AllIcons, LeadToWindowsWithAPageOnEachTab) {
     EXPECT_EQ(game.logged("there is no window module"), 0);
 }
 
+TEST(SpecialNotices, GreetWhoEntersAtTheirLevel) {
+    Game game;
+    Owner listener;
+    int said = 0;
+    EventManager::on(listener, EVENT_CHAT_SYSTEM, [&](const SystemLine& line) { said += line.msg.starts_with("经验小青露"); });
+    game.enter(35);
+    game.run(20);
+    EXPECT_EQ(said, 1);
+    game.practice.cut();
+    game.run(30);
+    EXPECT_EQ(said, 1);
+}
+
 TEST(SpecialNotices, BeginAnewWhenOtherLinesFit) {
     Game game;
     game.table("specialBroadcast",
