@@ -1,9 +1,12 @@
 // The bag window and the boards of cells.
 #include "bag.pb.h"
 #include "controls/ItemIcon.h"
+#include "core/config/GameConfig.h"
 #include "core/pop/MainUI.h"
+#include "core/pop/UIManager.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
+#include "practice/RoleRecord.h"
 #include "tests/Game.h"
 
 struct BagWindow : testing::Test, Game {
@@ -103,6 +106,21 @@ TEST_F(BagWindow, ThingsGoIntoTheStorageAndBack) {
     bag.c10514("store", "bag", {id});
     run();
     check(held, 0);
+}
+
+TEST_F(BagWindow, AnEffectThatWasUsedOffersTheNext) {
+    constexpr int kFlowers = 22731, kQuickUse = 9;
+    hold(kFlowers, 3);
+    auto& held = RoleBagController::getInstance();
+    held.c10510(GameConfig::BagCode::Bag, held.getBagItemByBid(kFlowers)->id, 1);
+    run(0.5);
+    for (const int left : {1, 0}) {
+        EXPECT_TRUE(UIManager::getRunningUILayer(kQuickUse));
+        tap("Button_ShiYong");
+        run(0.5);
+        EXPECT_EQ(record().itemNum(kFlowers), left);
+    }
+    EXPECT_FALSE(UIManager::getRunningUILayer(kQuickUse));
 }
 
 TEST_F(BagWindow, WarehousesOfTheHuntsAreEmptiedIntoTheBag) {

@@ -21,7 +21,7 @@ using Started = std::vector<std::pair<int, int>>;
 namespace {
 
 constexpr int kSweep = 10300, kStrokes = 10500;  // skills
-constexpr int kGoodBook = 22617, kDearBook = 22618;
+constexpr int kGoodBook = 22617, kDearBook = 22618, kPoints = 8;
 constexpr double kShowTakes = 8;
 
 struct Quests : ChapterQuests {
@@ -209,6 +209,9 @@ TEST_F(Chapters, PotentialsAreRaisedInTheirTab) {
     loseAnswer(*this, [this] { tap("Button_ShengJi"); });
     EXPECT_EQ(text("Text_JingJie"), "剑势（1/10级）");
     EXPECT_EQ(text("Text_YongYouNum"), "290");
+    record().addAsset(kPoints, -100);  // an attempt that has failed
+    run();
+    EXPECT_EQ(text("Text_YongYouNum"), "190");
 
     tap("Panel_JieDuan2");  // locked: the server refuses
     tap("Button_ShengJi");

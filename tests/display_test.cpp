@@ -9,6 +9,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/Hooks.h"
 #include "core/item/Price.h"
+#include "core/patch/ServerInfo.h"
 #include "core/skill/ShowProgress.h"
 #include "core/skill/SkillProgress.h"
 #include "core/system/App.h"
@@ -491,13 +492,21 @@ TEST_F(Display, TheLoadingPictureFollowsTheCalendar) {
             festival(now + 1, now + 9, "next") + "]]}");
     const auto shown = [] { return LoadingUI().find<Image>("ImageGround")->path(); };
     EXPECT_EQ(shown(), "late.jpg");  // the server's age is not known yet
-    int days = 7;
-    Hooks::openServerDays.provide(*this, [&] { return days; });
+    ServerInfo::openDays = 7;
     EXPECT_EQ(shown(), "open.jpg");
-    days = 8;
+    ServerInfo::openDays = 8;
     EXPECT_EQ(shown(), "late.jpg");
     table("daily", "{}");
     EXPECT_THAT(shown(), testing::AnyOf("UIImages/custom/loading1.jpg", "UIImages/custom/loading2.jpg"));
+}
+
+TEST_F(Display, ANewServerHasItsLoadingPictureFromTheSecondEntryOn) {
+    createRole("悟空");
+    run(3);
+    GM::restartGame();
+    run();
+    start();
+    EXPECT_EQ(LoadingUI().find<Image>("ImageGround")->path(), "UIImages/custom/kaifuloading.jpg");
 }
 
 // --- What shows for a while

@@ -121,6 +121,11 @@ TEST_F(Icons, OfTheRuneTowerWaitsForIt) {
     run(1);
     EXPECT_FALSE(has("BtnFuWenTa"));
     EXPECT_TRUE(has("BtnDaBao"));
+    for (const auto& [hunt, isDue] : {std::pair(140, false), {141, false}, {130, true}}) raise(hunt, isDue);
+    EXPECT_FALSE(isRed("BtnXunBao")) << "the hunt for runes opens with it";
+    Hooks::isFuncOpen.provide(others, [](std::string_view, std::string_view) { return true; });
+    EventManager::dispatch(EVENT_NEWFUNCTION_UNLOCK, FeatureUnlock{184});
+    EXPECT_TRUE(isRed("BtnXunBao"));
 }
 
 TEST_F(Icons, ComeAndGoWithTheirFeatures) {
@@ -360,6 +365,19 @@ TEST(AllIcons, LeadToWindowsWithAPageOnEachTab) {
             expectInReach(*window, fmt::format("{}/{}", uiId, tab));
         });
     EXPECT_EQ(game.logged("there is no window module"), 0);
+}
+
+TEST(SpecialNotices, GreetWhoEntersAtTheirLevel) {
+    Game game;
+    Owner listener;
+    int said = 0;
+    EventManager::on(listener, EVENT_CHAT_SYSTEM, [&](const SystemLine& line) { said += line.msg.starts_with("经验小青露"); });
+    game.enter(35);
+    game.run(20);
+    EXPECT_EQ(said, 1);
+    game.practice.cut();
+    game.run(30);
+    EXPECT_EQ(said, 1);
 }
 
 TEST(SpecialNotices, BeginAnewWhenOtherLinesFit) {

@@ -384,6 +384,29 @@ TEST_F(MainScreens, ExitLeavesEachSceneInItsWay) {
     EXPECT_FALSE(isShown("ButtonYes")) << "the fight that it asks about is won";
 }
 
+TEST_F(MainScreens, ExitKeepsNothingOfAFormerScene) {
+    for (const bool isOver : {false, true}) {  // by its result, or with the scene
+        mode(SceneMode::herotest);
+        run(1);
+        tap("Button_TuiChu");
+        EXPECT_TRUE(isShown("ButtonYes"));
+        isOver ? EventManager::dispatch(EVENT_HEROTEST_CLEAR) : mode(SceneMode::normal);
+        EXPECT_FALSE(isShown("ButtonYes"));
+        mode(SceneMode::normal);
+    }
+    mode(SceneMode::dungeon);
+    EventManager::dispatch(EVENT_DUNG_ENTER, DungeonRun{.type = DungeonType::thunderTemple});
+    run(1);
+    EXPECT_TRUE(isShown("btnInspire"));
+    mode(SceneMode::worldboss);
+    EXPECT_FALSE(isShown("btnInspire"));
+    mode(SceneMode::factionboss);
+    push("s11447 { result: 1 }");
+    EXPECT_TRUE(isShown("Text_Miao"));
+    mode(SceneMode::worldboss);
+    EXPECT_FALSE(isShown("Text_Miao"));
+}
+
 TEST_F(MainScreens, SceneModesCloseWhatDoesNotBelong) {
     const struct {
         int mode;

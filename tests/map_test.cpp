@@ -160,6 +160,8 @@ TEST_F(Maps, EveryShippedMapIsSound) {
         EXPECT_EQ(map->height, (map->pixelH + 29) / 30);
         const Value& settings = MapConfig::getMapById(map->bid);
         EXPECT_EQ(settings["name"].text(), map->name);
+        const bool isNeutral = std::ranges::count(settings["MapType"].items(), Value(3));
+        EXPECT_TRUE(!isNeutral || map->type == GameConfig::SceneMode::normalboss) << "all may fight there";
         ASSERT_FALSE(map->borns.empty());
         AStarFindPath finder;
         finder.init(map->grids, map->width, map->height);

@@ -2,6 +2,7 @@
 #include "chat.pb.h"
 #include "core/config/GameConfig.h"
 #include "core/config/SkillConfig.h"
+#include "core/figure/Role.h"
 #include "core/network/Neter.h"
 #include "ctrl/items/RoleBagController.h"
 #include "ctrl/role/RoleController.h"
@@ -10,6 +11,9 @@
 #include "skill.pb.h"
 #include "task.pb.h"
 #include "tests/Game.h"
+#include "tests/LostAnswer.h"
+
+using namespace GameConfig;
 
 namespace {
 
@@ -93,6 +97,25 @@ TEST_F(LostConnection, DoesNotKeepTheRoleTransformed) {
     ASSERT_TRUE(formShown());
     lose(25);
     EXPECT_FALSE(formShown());
+}
+
+// Titles, mounts and pets that have changed meanwhile, and spells that are over.
+TEST_F(LostConnection, ShowsTheRoleAsItIsByNow) {
+    const Role& role = *GetRole();
+    record().show(Look::Transform, 30001);
+    run();
+    GetRole()->setBuffStatus(BuffStatus::FBuffStatusDisappear, 1);
+    ASSERT_TRUE(role.isTransForm() && role.isDisappear());
+    loseAnswer(*this, [this] {
+        for (const auto& [key, val] : {std::pair(Look::Transform, 0), {Look::Mount, 40001}, {Look::Title, 33801}}) record().show(key, val);
+        record().all.set_pet_bid(10001);
+        record().base().set_name("齐天大圣");
+    });
+    EXPECT_FALSE(role.isTransForm() || role.isDisappear());
+    EXPECT_TRUE(role.hasMount());
+    EXPECT_EQ(appearanceOf(role.vo()->animate, Look::Title), 33801);
+    EXPECT_EQ(role.vo()->pet_bid, 10001);
+    EXPECT_EQ(role.vo()->name, "齐天大圣");
 }
 
 // --- Requests that no client sends

@@ -1,6 +1,7 @@
 // The recharge window: what payments bring, what can be claimed, and what it hints at.
 #include "core/config/GameConfig.h"
 #include "core/item/Services.h"
+#include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
 #include "core/role/PayHooks.h"
 #include "core/system/EventManager.h"
@@ -59,6 +60,18 @@ TEST_F(Recharge, APaymentBringsItsGoldAndTheFirstOfEachKindMore) {
     run();
     EXPECT_EQ(shown<Button>("Button_BangYuan").title(), "已领取");
     EXPECT_FALSE(recharge._redPoint[1]);
+}
+
+TEST(FirstRecharge, ShowsWhatItHasEarnedAtAnyLevel) {
+    Game game;
+    game.enter(50);
+    game.run(1);
+    const auto icon = [] { return IconMenu::get()->getIconByName("BtnKaiLeiChong"); };
+    EXPECT_FALSE(icon());
+    receivePayment(game.player(), {.rmb = 98});
+    game.run(1);
+    EXPECT_TRUE(icon());
+    EXPECT_TRUE(RechargeController::getInstance()._redPoint[6]);
 }
 
 TEST_F(Recharge, AnOrderIsPaidOnce) {

@@ -242,8 +242,10 @@ TEST_F(RunningScene, TheRoleGoesAndStrikesBack) {
     start();
     Battle battle;
     battle.running = true;  // it leaves the selection alone
-    for (const Cell cell : {Cell{70, 30}, Cell{52, 30}, Cell{50, 30}}) {  // far, near, and where the role stands itself
+    // Far, far and in the middle of a stroke, near, and where the role stands itself.
+    for (const auto& [cell, strikes] : {std::pair(Cell{70, 30}, false), {{70, 30}, true}, {{52, 30}, false}, {{50, 30}, false}}) {
         GetRole()->placeAt({50, 30});
+        if (strikes) GetRole()->playAttack(ActionType::FStateAttack1, 1000);
         GetMap()->showSelected(nullptr);
         battle.attacks = 0;
         Player* they = player(9, cell);
@@ -457,6 +459,14 @@ TEST_F(RunningScene, TapsSelectWhatTheyHitAndWalkWhereNothingIs) {
     ASSERT_TRUE(GetMap()->getSelected());
     EXPECT_EQ(GetMap()->getSelected()->id, 100);
 
+    msg::s10302 people;
+    auto* npc = people.add_npcs();
+    npc->set_id(5), npc->set_bid(10023), npc->set_x(45), npc->set_y(30);
+    EventManager::deliver(people);
+    run(0.2);
+    SceneObject* pig = EntityManager::getInstance().getObjectByBid(ObjectType::NPC, 10023);
+    ASSERT_TRUE(pig);
+    pig->setVisible(false);  // a later quest is to bring him
     tap(seen(MapPoint::getPixelPoint({45, 30})));
     EXPECT_TRUE(GetRole()->isMoving());
     EXPECT_EQ(battle.tookOver, 1);

@@ -6,6 +6,7 @@
 #include "core/scene/map/GameMap.h"
 #include "ctrl/role/ChapterController.h"
 #include "ctrl/role/VipController.h"
+#include "ctrl/story/NpcPath.h"
 #include "ctrl/story/TaskLogic.h"
 #include "ctrl/world/HangUpController.h"
 #include "ctrl/world/SceneController.h"
@@ -132,6 +133,15 @@ TEST_F(Tracker, HuntsOnlyOnTheWayOfTheQuest) {
     tap(row(10002));
     run(2);
     EXPECT_TRUE(HangUpController::getInstance().isHangUping());
+}
+
+TEST_F(Tracker, WhoLooksAtGoodsHuntsNoMore) {
+    constexpr int kDruggist = 10156, kShop = 70;
+    begin(52);
+    HangUpController::getInstance().startHangUp(HangUpType::Attack);
+    NpcPath::getInstance().showNpcLayer(1, kDruggist);
+    EXPECT_TRUE(isOpen(kShop));
+    EXPECT_FALSE(HangUpController::getInstance().isHangUping());
 }
 
 TEST_F(Tracker, AnImpatientPlayerFreesPeople) { EXPECT_TRUE(isDoneInAHurry(20, 10020)); }

@@ -498,6 +498,11 @@ TEST_F(Windows, ChatLinesPassThroughTheFrameForThreeSeconds) {
     run(2);
     EventManager::dispatch(EVENT_CHAT_BASEWINDOW, ChatLine{2, "号角"});
     EXPECT_EQ(line->children().size(), 1u);
+    const float least = line->size().height;
+    EventManager::dispatch(EVENT_CHAT_BASEWINDOW, ChatLine{1, std::string(100, 'M')});
+    EXPECT_GE(line->size().height, line->children()[0]->size().height) << "all of its rows";
+    EventManager::dispatch(EVENT_CHAT_BASEWINDOW, ChatLine{2, "号角"});
+    EXPECT_EQ(line->size().height, least);
     run(3.5);
     EXPECT_TRUE(line->isVisible());
     run(.6);

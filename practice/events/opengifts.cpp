@@ -22,7 +22,7 @@ const Value& table() { return GetConfig("open"); }
 msg::s12560 loginGifts(Player& player) {
     static const auto all = Answers::messages(R"(s12560 {
         list { day: 1 items { bid: 22625 num: 5 bind: 1 } items { bid: 34202 num: 50000 } items { bid: 21100 num: 5 bind: 1 } }
-        list { day: 2 items { bid: 21041 num: 1 bind: 1 } items { bid: 21100 num: 10 bind: 1 } items { bid: 22690 num: 1 bind: 1 } }
+        list { day: 2 items { bid: 21101 num: 5 bind: 1 } items { bid: 21100 num: 10 bind: 1 } items { bid: 22690 num: 1 bind: 1 } }
         list { day: 3 items { bid: 35005 num: 3 bind: 1 } items { bid: 23400 num: 5 bind: 1 } items { bid: 34204 num: 100 } }
         list { day: 4 items { bid: 20612 num: 1 bind: 1 } items { bid: 23051 num: 10 bind: 1 } items { bid: 22625 num: 10 bind: 1 } }
         list { day: 5 items { bid: 20721 num: 2 bind: 1 } items { bid: 23401 num: 3 bind: 1 } items { bid: 34204 num: 150 } }

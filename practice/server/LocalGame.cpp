@@ -50,6 +50,7 @@ LocalGame::LocalGame(const std::string& resources, int width) : folder(newFolder
     Link::use([this] { return std::make_unique<LocalLink>(practice); });
     if (!Stage::open({width, 720})) throw std::runtime_error("no screen");
     Session::restart();
+    ServerInfo::openDays = INT_MAX;
     GM::init();
     App::define("EmptyScene", [] { return std::make_unique<Node>(); });
     App::EnterScene("EmptyScene");

@@ -538,11 +538,16 @@ def journey():
     battlefield = wilds(11001, "古战场", "a", "en", ["tomb", "bones", "dead"], [(10017, west), (10018, east), (10036, south), (10038, north)], [(44, 104), (136, 100), (48, 32)], [20513, 20514], "arch")
     leiyin = wilds(11101, "雷音寺", "j", "ig", ["lantern", "pine", "pillar"], [(10019, west), (10040, south), (10042, east)], [(42, 36), (138, 102), (128, 30)], [20515, 20516])
     difu = wilds(11201, "地府", "a", "o", ["tomb", "lantern", "bones"], [(10043, west), (10044, south)], [(46, 102), (134, 104), (130, 36)], [20517], "arch")
-    return [
-        wuzhuang, baoxiang, longgong, huaguo, battlefield, leiyin, difu,
+    neutral = [
         wilds(20101, "流沙荒漠", "n", "e", ["dead", "rock"], [(10021, west)], [(46, 104), (136, 100), (126, 32)], landmark="arch"),
         wilds(20201, "东海之镜", "n", "wj", ["rock", "willow"], [(10023, west)], [(44, 102), (134, 106), (132, 30)]),
         wilds(20301, "遗迹山脊", "e", "ka", ["pillar", "rock", "dead"], [(10039, west)], [(48, 100), (132, 104), (134, 34)], landmark="arch"),
+    ]
+    for plan in neutral:
+        plan.type = BOSS  # all may fight for them, whatever their level and the hour
+    return [
+        wuzhuang, baoxiang, longgong, huaguo, battlefield, leiyin, difu,
+        *neutral,
         lair(wuzhuang, 10602, "万寿山", 10029), lair(baoxiang, 10702, "碗子山", 10031),
         lair(longgong, 10802, "龙宫深处", 10033), water_curtain_cave(),
         lair(battlefield, 11002, "修罗场", 10037), lair(leiyin, 11102, "雷音寺", 10041),

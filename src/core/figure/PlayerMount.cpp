@@ -40,7 +40,7 @@ void Player::updateMount(const MountShow& mount) {
     const auto ready = [this] {
         if (BuffEffect* buffs = buffEffect()) buffs->setBuffVisible(true);
         setFigureState({isMoving() ? ActionType::FStateMove : ActionType::FStateStand, getMoveActionDir()});
-        if (isMoving() && hasSitMountEx()) startMoveSound();
+        if (isMoving()) startMoveSound();
     };
     if (mount.notAnim || !isBorn_) ready();
     else ride(mount.val ? ActionType::FStateRideUp : ActionType::FStateRideDown, from, ready);

@@ -155,7 +155,7 @@ std::unique_ptr<Node> Role::removeFromScene() {
     state_->route.clear();
     state_->moveEnd = {};
     state_->startJump = false;
-    state_->lastMovePos.reset();
+    state_->lastMove.reset();
     resetPickID();  // the next map counts its drops anew
     clearSkillQueue();
     set306Pos(getGridPos());  // the server has placed it on the next map: this cell means nothing there

@@ -92,7 +92,7 @@ private:
     std::shared_ptr<State> state_;
 
     // Moving
-    std::optional<Cell> checkedTarget(Cell cell);  // where a move may go; nothing: it is refused
+    std::optional<Cell> checkedTarget(const Target& wish);  // where a move may go; nothing: it is refused
     bool isUnderWay() const { return isMoving() || isJumping(); }
     bool steerOn();  // as the joystick points; false: nobody holds it
     void startUpdateMap();

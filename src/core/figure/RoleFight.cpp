@@ -109,10 +109,10 @@ void Role::clearSkillQueue() {
 void Role::attackClose() {
     State& s = *state_;
     const Weak<Role> self = this;
-    if (const auto waiting = std::exchange(s.lastMovePos, std::nullopt)) {
+    if (const auto waiting = std::exchange(s.lastMove, std::nullopt)) {
         setFigureState({ActionType::FStateStand});
         clearSkillQueue();
-        targetMove({.pos = *waiting});
+        targetMove(*waiting);
     } else if (s.nextSkill || !s.skillQueue.empty()) useNextSkill();
     else if (!isMoving()) stand();
     else playRun();

@@ -45,7 +45,8 @@ bool Role::isCanMove(int* status) const {
     return true;
 }
 
-std::optional<Cell> Role::checkedTarget(Cell cell) {
+std::optional<Cell> Role::checkedTarget(const Target& wish) {
+    Cell cell = wish.pos;
     if (LoginController::getInstance().isOffline() || isDead() || isTaunt() || isDoingJump() || isJumping()) return {};
     if (const auto* marriage = MarryService::get(); marriage && !marriage->isMarryCanMove()) {
         Message::showMsg(Language::get("marry", kMarriageText));
@@ -55,9 +56,9 @@ std::optional<Cell> Role::checkedTarget(Cell cell) {
     if (const auto* camps = CampService::get(); camps && mode == SceneMode::factionbattle) cell = camps->moveLimit(cell);
     if (const auto* camps = CampSrvService::get(); camps && mode == SceneMode::factionbattlesrv) cell = camps->moveLimit(cell);
 
-    state_->lastMovePos.reset();
+    state_->lastMove.reset();
     if (isDoingAttack()) {
-        state_->lastMovePos = cell;
+        state_->lastMove = {cell, wish.range, wish.endCallBack};
         if (auto* skills = SkillService::get()) skills->clearSkillBar();
         return {};
     }
@@ -79,17 +80,17 @@ std::optional<Cell> Role::checkedTarget(Cell cell) {
 void Role::setMoveEndCallBack(std::function<void()> call) { state_->moveEnd = std::move(call); }
 
 void Role::setLastMovePos(const Cell* cell) {
-    if (cell) state_->lastMovePos = *cell;
-    else state_->lastMovePos.reset();
+    if (cell) state_->lastMove = {.pos = *cell};
+    else state_->lastMove.reset();
 }
 
-const Cell* Role::getLastMovePos() const { return state_->lastMovePos ? &*state_->lastMovePos : nullptr; }
+const Cell* Role::getLastMovePos() const { return state_->lastMove ? &state_->lastMove->pos : nullptr; }
 
 // --- Moves
 
 void Role::targetMove(const Target& wish) {
     const Target target = wish;  // may be kept by what this move ends
-    const auto cell = checkedTarget(target.pos);
+    const auto cell = checkedTarget(target);
     if (!cell) return;
     resetMovePath();
     planRoute(*cell);
@@ -109,7 +110,7 @@ void Role::rocketMove(const Cell* end) {
     if (!end) return rocketMoveEndCall();
     if (auto* quests = QuestService::get()) quests->removeCheckAttackTimer();
     setMoveEndCallBack({});
-    const auto cell = checkedTarget(*end);
+    const auto cell = checkedTarget({.pos = *end});
     if (!cell) return;
     state_->route.clear();
     resetMovePath();
@@ -125,7 +126,7 @@ bool Role::steerOn() {
 
 void Role::rocketMoveEndCall() {
     if (isDoingAttack() || isDoingJump()) {
-        state_->lastMovePos.reset();
+        state_->lastMove.reset();
         stopMove();
     } else stand();
     EventManager::dispatch(EVENT_ROLE_MOVE_END);

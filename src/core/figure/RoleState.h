@@ -15,7 +15,7 @@ struct Role::State {
     double sinceReport = 0;
     bool startJump = false;  // a chain of jumps is announced: the server knows where it ends
     std::function<void()> moveEnd;
-    std::optional<Cell> lastMovePos;
+    std::optional<Target> lastMove;  // waits for the end of an attack
     Cell shownCell;
     Timer follow, steps;
     int step = 0;

@@ -88,7 +88,7 @@ void Sprite::step(double) {
         stopActions();
         setPosition(home);
     } else if (steps_ % kRecallStep == 0 && distance > kFar) moveByRandom(1);
-    else if (steps_ % kWanderStep == 0) moveByRandom();
+    else if (steps_ % kWanderStep == 0 && !bubble_) moveByRandom();  // its words stay in the picture
 }
 
 void Sprite::moveByRandom(double seconds) {

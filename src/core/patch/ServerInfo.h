@@ -1,6 +1,7 @@
 // What the gateway says before the login: the game's servers, and where patches come from.
 #pragma once
 
+#include <climits>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -21,6 +22,7 @@ struct ServerInfo {
     static inline std::string host_diff;  // versions and patch lists
     static inline std::string host_app_dowload;  // patch archives
     static inline std::string notice;
+    static inline int openDays = INT_MAX;  // of the server last played on, in this run of the game
 
     // Takes the gateway's answer over. False, and nothing changed, for an answer that is not of its form.
     static bool read(std::string_view json);

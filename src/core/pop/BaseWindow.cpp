@@ -293,7 +293,9 @@ void BaseWindow::updateChatInfo(const ChatLine& chat) {
     line->removeChildren();
     line->setVisible(true);
     auto* text = line->make<RichText>(chat.htmlStr, 20);
-    if (text->size().width > line->size().width) text->setWidth(line->size().width);
+    constexpr float kLeast = 30, kBeside = 40;
+    if (text->size().width > line->size().width - kBeside) text->setWidth(line->size().width - kBeside);
+    line->setHeight(std::max(kLeast, text->size().height + 5));  // grows upwards
     if (chat.hrefFunc) text->onLink(chat.hrefFunc);
     text->bind({});
     chatSeconds_ = 3;

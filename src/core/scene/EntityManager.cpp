@@ -45,11 +45,6 @@ constexpr int kTypes[] = {ObjectType::PLAYER, ObjectType::MONSTER, ObjectType::N
 
 template <class T> std::shared_ptr<T> as(const std::shared_ptr<SceneVo>& vo) { return std::static_pointer_cast<T>(vo); }
 
-bool isBoss(const SceneObject& figure) {
-    const auto* monster = dynamic_cast<const Monster*>(&figure);
-    return monster && monster->isBoss();
-}
-
 // Cells around the place where a monster fell, each a knight's move or so from the one before, in growing rings.
 class Spiral {
 public:
@@ -423,7 +418,6 @@ void EntityManager::removeEntity(int type, int64_t id, const std::string& srvId,
     const Weak<SceneObject> going = figure;
     removeWithEntity(*figure);
     if (auto* player = dynamic_cast<Player*>(going.get())) removePet(*player);
-    if (going && isBoss(*figure)) EventManager::dispatch(EVENT_DUNG_BOSS_HP_UPDATE, {.isHide = true, .id = id});
     if (!going) return;
     figure->stopActions();
     figure->dispose();

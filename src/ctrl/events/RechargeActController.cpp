@@ -70,6 +70,7 @@ RechargeActController::RechargeActController() {
         _firstState = d.status();
         EventManager::dispatch(EVENT_RECHARGE_FIRST_STATE);
         showFirstRecharge();
+        checkServerTotal();
         if (d.type() == Claim && _firstState == Claimed) UIManager::loadUILayer(kFirstReward);
         if (d.type() == Pushed && _firstState == Recharged) UIManager::loadUILayer(kFirstRecharge);
     });

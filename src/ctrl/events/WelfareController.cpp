@@ -7,6 +7,7 @@
 #include "core/config/ChapterConfig.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
+#include "core/patch/ServerInfo.h"
 #include "core/pop/IconMenu.h"
 #include "core/pop/MainUI.h"
 #include "core/system/GetConfig.h"
@@ -26,7 +27,7 @@ WelfareController::WelfareController() {
     Hooks::isGetAllLook.provide(*this, [this] { return isGetAllLook; });
 
     on([this](const msg::s12583& d) {
-        openServerDays = d.num();
+        openServerDays = ServerInfo::openDays = d.num();
         EventManager::dispatch(EVENT_OPEN_SERVER_DAY);
     });
     on(&WelfareController::s12500);

@@ -25,7 +25,7 @@ constexpr int kHighLevel = 250;  // from here on only better pieces are worth a 
 constexpr int64_t kMostHangUp = 72'000;  // seconds that cards can add up to
 constexpr int kAskGems = 31113, kAskExpBuff = 31115, kAskHangUp = 31116, kAskRunes = 38102;
 constexpr int kBagRed = 101, kDecorationRed = 198, kBetterEquip = 6;
-constexpr int kRuneWindow = 131, kResolveTab = 2;
+constexpr int kRuneWindow = 131, kResolveTab = 2, kQuickUse = 9;
 constexpr double kAfterLevelUp = 2;
 
 bool isExpBuff(int bid) { return bid >= 200301 && bid <= 200303; }
@@ -45,6 +45,8 @@ void RoleBagController::followUse() {
         if (!d.code()) return;
         if (const std::string told = ItemConfig::getUseDesc(d.item_bid()); !told.empty()) Message::showMsg(told);
         used(d, d.item_bid());
+        if (ItemConfig::isEffectItem(d.item_bid()) && getBagItemNumByBid(d.item_bid()) && !UIManager::getRunningUILayer(kQuickUse))
+            UIManager::loadUILayer(kQuickUse, d.item_bid(), 1, GameConfig::ItemUseType::OverlayOnce);  // the next is one tap away
     });
     on([this](const msg::s10560& d) {
         Message::showMsg(d.msg());

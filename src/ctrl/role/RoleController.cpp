@@ -67,6 +67,19 @@ void showBase(Role& figure, const RoleBaseVo& base) {
     figure.setMarryName(base.obj_name);
 }
 
+// What has changed of them while nothing was told.
+void showLooks(Role& figure, const RoleOtherVo& other) {
+    Appearances looks = figure.vo()->animate, missed;
+    for (Appearance& look : looks) look.val = 0;
+    mergeAppearances(looks, other.animate);
+    for (const Appearance& look : looks)
+        if (appearanceOf(figure.vo()->animate, look.key) != look.val) missed.push_back(look);
+    figure.vo()->animate = looks;
+    if (!missed.empty()) figure.updateShow(missed);
+    figure.vo()->pet_bid = other.pet_bid;
+    if (figure.isDisappear() != (other.hidden == 1)) figure.setBuffStatus(GameConfig::BuffStatus::FBuffStatusDisappear, other.hidden == 1);
+}
+
 std::vector<RoleAttrRise> risesBetween(const RoleInfoVo& before, const RoleInfoVo& after) {
     std::vector<RoleAttrRise> rises;
 #define COMPARE(atom) \
@@ -165,6 +178,9 @@ void RoleController::s10208(const msg::s10208& d) {
     if (role) {  // what has changed since the connection was lost
         showBase(*role, roleBaseVo);
         showInfo(*role, roleInfoVo);
+        showLooks(*role, roleOtherVo);
+        role->setName(roleBaseVo.name);
+        role->setCrime(static_cast<int>(roleAssetsVo.crime));
     }
     // The answer to a revival may have got lost with it.
     if ((role ? role->isDeath() : deadData_ != nullptr) && d.base().status() != kDead && roleInfoVo.hp > 0) relive(roleInfoVo.hp);

@@ -64,6 +64,7 @@ FriendsController::FriendsController() {
     FriendsService::provide();
     SetController::getInstance().onSetting(*this, kRefusesAll, [this](bool on, bool) { setRefuseFriendInvite(on); });
     playerActions();
+    on(EVENT_NEWFUNCTION_UNLOCK, [this] { checkFriendsRedPoint(); });  // its button has not been there before
     on([](const msg::s11600& d) { Message::showMsg(d.msg()); });
     on([this](const msg::s11601& d) {
         if (refuseFriendInvite_) return;

@@ -30,8 +30,10 @@ void SpecialNoticeManager::init() {
     queue_.clear();
     TimerTool::remove(busy_);
     EventManager::remove(EVENT_ROLE_LEVEL_UP, *this);
+    EventManager::remove(EVENT_ROLE_INIT, *this);
     on(EVENT_ROLE_LEVEL_UP, &SpecialNoticeManager::checkLevel);
-    checkLevel();
+    if (Hooks::roleLevel()) checkLevel();
+    else on(EVENT_ROLE_INIT, &SpecialNoticeManager::checkLevel, true);  // the role is known only then
     for (Cycle& cycle : cycles_) start(cycle, 0);
     TimerTool::remove(queueTimer_);
     queueTimer_ = every(1, [this](double) { playNext(); });

@@ -29,9 +29,9 @@ void NpcPath::showNpcLayer(int64_t npcId, int npcBid) {
     const TaskRecord* chosen = TaskLogic::getSelectNpcTask(tasks);
     const bool isAboutTask = chosen && (!npc->isFun || TaskLogic::checkIsTalk(*chosen));
     const int taskBid = isAboutTask ? chosen->bid : 0;
-    if (npc->isFun && !isAboutTask && TaskLogic::checkIsOpenUi(npcBid)) return;
+    const bool hasOpened = npc->isFun && !isAboutTask && TaskLogic::checkIsOpenUi(npcBid);
     const TaskRecord* dungeon = npc->isFun && isAboutTask ? nullptr : TaskLogic::checkCanEnter(tasks);
-    if (!(dungeon && entersDungeon(dungeon->row())) && TaskLogic::checkCreateTalk(isAboutTask ? chosen : nullptr))
+    if (!hasOpened && !(dungeon && entersDungeon(dungeon->row())) && TaskLogic::checkCreateTalk(isAboutTask ? chosen : nullptr))
         createNpcTalk(npcId, npcBid, taskBid);
     if (auto* battle = AutoBattle::get()) battle->stopHangUp("npc对话停止挂机");
 }

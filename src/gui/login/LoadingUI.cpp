@@ -1,9 +1,9 @@
 #include "gui/login/LoadingUI.h"
 
 #include "controls/CustomLoadingBar.h"
-#include "core/config/Hooks.h"
 #include "core/config/RuleConfig.h"
 #include "core/patch/Backdoor.h"
+#include "core/patch/ServerInfo.h"
 #include "core/system/GetConfig.h"
 #include "core/system/GlobalManager.h"
 #include "engine/base/Clock.h"
@@ -17,7 +17,7 @@ constexpr float kSpeed = 2;  // per cent a step
 std::string choosePicture() {
     if (GM::isCheckingVersion() && Backdoor::hasLoading()) return Backdoor::loadingPath;
     const Value& opening = GetConfig("dailyOpen")["misc"];
-    if (opening["open_days"] && Hooks::openServerDays() <= opening["open_days"].toInt()) return opening["open_loading"].text();
+    if (opening["open_days"] && ServerInfo::openDays <= opening["open_days"].toInt()) return opening["open_loading"].text();
     const int64_t now = GM::getCurServerTime();
     const auto& festivals = GetConfig("daily")["date"].at(0).items();
     const auto festival = std::find_if(festivals.rbegin(), festivals.rend(),

@@ -48,7 +48,7 @@ public:
         setControlTouch("ButtonNotice", &StartGame::openNoticeDialog);
         setControlTouch("ButtonAccount", &StartGame::switchAccount);
         setControlTouch("ButtonFixed", GM::removeCachedResources);
-        getControl("ButtonNotice").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideNotice());
+        getControl("Column_Notice").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideNotice());
         getControl("Button_Server").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideChooseServer());
         getControl<Label>("Text_VersionContent").setText(Backdoor::getVersionContent());
         showLogo();
@@ -77,6 +77,7 @@ private:
         if (server().srv_id != UserDefault::get("ChooseServerID")) {
             UserDefault::set("RoleID", "");
             UserDefault::set("RoleInfo", "");
+            ServerInfo::openDays = INT_MAX;
         }
         UserDefault::set("ChooseServerID", server().srv_id);
         UserDefault::set("ChooseServerHost", server().host);

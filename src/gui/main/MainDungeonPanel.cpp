@@ -41,6 +41,8 @@ public:
             drop(asked_);  // about a boss that lives
             if (d.result() == 1) put(end_, "dungeon.DungeonEndTimer", exit_, 0, Args(kAfterBoss, int{SceneMode::factionboss}));
         });
+        for (const auto over : {EVENT_TOPDUEL_CLEAR, EVENT_HEROTEST_CLEAR, EVENT_FACTION_BATTLE_CLEAR, EVENT_FACTION_PROTECT_CLEAR})
+            on(over, [this] { drop(asked_); });
         on(EVENT_DUNG_QUIT, [this] { glow(false), dropScore(), drop(end_); });
         on(EVENT_DUNG_DEMONS_JUDGE, [this](const msg::s11155& d) {
             if (!score_ && GetMainUI())
@@ -48,11 +50,12 @@ public:
         });
         on(EVENT_FACTION_BATTLE_SRV_ENTER, [this] { getControl("Btn_BangZhanDiTu").setVisible(true); });
         on(EVENT_SCENE_MODE_CHANGE, [this](const SceneModeChange& change) {
-            if (change.mode != change.lastMode) drop(asked_);  // the role is out already
-            if (change.mode != SceneMode::dungeon) drop(extra_);
+            if (change.mode != change.lastMode) drop(asked_), drop(end_);  // the role is out already
+            if (change.mode != SceneMode::dungeon) drop(extra_), getControl("btnInspire").setVisible(false);
             if (change.mode != SceneMode::factionbattlesrv) getControl("Btn_BangZhanDiTu").setVisible(false);
         });
     }
+    void removeUI(bool sound) override { drop(asked_), UIer::removeUI(sound); }
 
 private:
     void leave() {

@@ -7,6 +7,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/MainUIConfig.h"
 #include "core/message/Message.h"
+#include "core/patch/Backdoor.h"
 #include "core/pop/EventIcon.h"
 #include "core/pop/GuideManager.h"
 #include "core/pop/IconMenu.h"
@@ -132,8 +133,8 @@ public:
     bool hasRedTips(std::string_view name) const override {
         const Icon* icon = iconOf(name);
         if (const int group = icon ? icon->row["list"].toInt() : 0)
-            return std::ranges::any_of(MainUIConfig::getGroupById(group).items(),
-                [this](const Value& entry) { return MainUIConfig::isRunning(entry) && hasRedTips(entry["button"].text()); });
+            return std::ranges::any_of(
+                MainUIConfig::getGroupOpenList(group), [this](const Value& entry) { return hasRedTips(entry["button"].text()); });
         const auto tip = tips_.find(name);
         return tip != tips_.end() && tip->second.state;
     }
@@ -253,6 +254,7 @@ private:
             constexpr int kScriptures = 316;
             updateNewFuncPreview();
             if (unlock.openId == kScriptures) updateOpenServer();
+            for (const Icon& icon : icons_) showDot(icon);  // of groups that have a new entry
         });
         on(EVNET_ACTIVITY_ICON, &MainIconMenu::activitiesChanged);
         for (const auto event : {EVENT_OPEN_SERVER_TIME, EVENT_IN_THE_SMALL_HOURS_24, EVENT_SEVEN_LOGIN_INFO})
@@ -312,6 +314,7 @@ private:
         const float width = cell(icon.area).width;
         auto button = std::make_unique<Button>();
         button->setNormalPicture(pictureOf(icon.row));
+        if (GM::isCheckingVersion()) button->setColor(Backdoor::getMainIconColor().value_or(Color{}));
         button->setSize(width, width);
         button->setScale(0.95f);
         button->setName(icon.name());
@@ -425,7 +428,7 @@ private:
     }
 
     void place(bool animated = false) {
-        walk(icons_, [animated](Icon& icon, Vec2 to, bool isInView) {
+        walk(icons_, [this, animated](Icon& icon, Vec2 to, bool isInView) {
             if (!icon.button || (icon.place == to && icon.isInView == isInView)) return;
             const bool slides = animated && icon.isInView != isInView;
             icon.place = to;
@@ -434,12 +437,12 @@ private:
             button.stopActions(kSliding);
             if (!slides) {
                 button.setPosition(to);
-                button.setOpacity(255);
+                button.setOpacity(opacity_);
                 button.setVisible(isInView);
             } else if (isInView) {
                 button.setVisible(true);
                 button.setOpacity(0);
-                button.run(Act::together(Act::moveTo(kSlide, to), Act::fadeIn(kSlide)), kSliding);
+                button.run(Act::together(Act::moveTo(kSlide, to), Act::fadeTo(kSlide, opacity_)), kSliding);
             } else {
                 button.run(Act::sequence(Act::together(Act::moveTo(kSlide, to), Act::fadeOut(kSlide)), Act::hide()), kSliding);
             }
@@ -563,7 +566,7 @@ private:
 
     void setDungeonPanel() {
         constexpr const char* kModule = "main.MainDungeonPanel";
-        if (!isInDungeon_ && dungeonPanel_) return dungeonPanel_->removeFromParent();
+        if (!isInDungeon_ && dungeonPanel_) return dungeonPanel_->removeUI(false);
         if (!isInDungeon_ || dungeonPanel_) return;
         auto panel = UIer::create(kModule);
         dungeonPanel_ = panel.get();
@@ -576,6 +579,7 @@ private:
     Node *top_ = &getControl("PanelActivity1"), *bottom_ = &getControl("PanelActivity2"), *topCell_ = &getControl("ButtonTopCell"),
          *bottomCell_ = &getControl("ButtonBottomCell"), *recommendedPlace_ = &getControl("Panel_TuiJian");
     const Binding bottomPlace_ = bottom_->binding() ? *bottom_->binding() : Binding{};
+    const int opacity_ = GM::isCheckingVersion() ? Backdoor::getMainIconOpacity().value_or(255) : 255;  // of the icons
     const Refresh placing_;  // once for all icons that come and go in a step
     std::vector<Icon> icons_;  // by areas and lines, in their order
     std::map<std::string, Feature, std::less<>> early_;  // asked for before the unlocking was ready

@@ -49,19 +49,19 @@ class MainScreen final : public UIer, public MainHud {
 public:
     MainScreen() : UIer("BaseSystem.NewMainUI") {
         provide();
-        if (GM::isIPhoneX())
+        if (notch_)
             for (const char* atEdge : {"Panel_zuocelan", "Image_LeftTop"})
-                getControl(atEdge).bind({.left = kNotch, .top = getControl(atEdge).binding()->top});
+                getControl(atEdge).bind({.left = notch_, .top = getControl(atEdge).binding()->top});
         add(UIer::create("dungeon.DungeonBossHp"))->bind({.left = 356, .top = 0});
         head_ = add(std::make_unique<MainUIHead>(), 3);
         rocker_ = getControl("PanelWheel").add(std::make_unique<Rocker>([this](int direction) { steered(direction); }));
         rocker_->bind({});
         skills_ = add(UIer::create("main.SkillShortcut"));
-        skills_->bind({.right = 0, .bottom = 0});
+        skills_->bind({.right = notch_, .bottom = 0});
         skills_->add(UIer::create("welfare.LevGiftButton"))->bind({.left = 152, .bottom = 296});
         add(UIer::create("main.MainIconMenu"), 2);
         quests_ = make<Node>(size());
-        quests_->bind({.left = 0, .right = 0, .top = 0, .bottom = 0});
+        quests_->bind({.left = notch_, .right = 0, .top = 0, .bottom = 0});
         quests_->add(UIer::create("task.MainTaskPanel"));
         getControl("Textmap").setVisible(GM::isTest());
         getControl("Image_LeftTop").setVisible(!GM::isCheckingVersion() || !Backdoor::getHideLeftTop());
@@ -223,9 +223,8 @@ private:
     // The controls for the fight make room for the icons, and come back.
     void changeMode(const int& mode) {
         const bool isIcons = mode == MainUIMode::Icon;
-        const float notch = GM::isIPhoneX() ? kNotch : 0;
         slide(getControl("NodeMainExpand"), isIcons, {0, -84 - getControl("NodeMainExpand").size().height});
-        slide(*skills_, isIcons, {500 + notch, 0});
+        slide(*skills_, isIcons, {500 + notch_, 0});
         slide(getControl("PanelWheel"), isIcons, {-getControl("PanelWheel").size().width - 44, 0});
         rocker_->setTouchable(!isIcons);
     }
@@ -285,6 +284,7 @@ private:
         if (Role* role = GetRole()) role->rocketMove(nullptr);
     }
 
+    const float notch_ = GM::isIPhoneX() ? kNotch : 0;
     MainUIHead* head_;
     UIer* skills_;
     Node* quests_;

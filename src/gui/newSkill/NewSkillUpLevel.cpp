@@ -36,6 +36,7 @@ public:
         initMySkill();
         for (const auto event : {EVENT_CHAPTER_POTENTIAL_UPGRADE, EVENT_CHAPTER_POTENTIAL_INIT})
             on(event, [this] { potential_.chooseStage(potential_.stage()), setSkillContent(); });
+        on(EVENT_ROLE_ASSETS_CHANGE, &NewSkillUpLevel::showCosts);
         on(EVENT_CHAPTER_POTENTIAL_RED, &NewSkillUpLevel::updateRedPoint);
     }
 

@@ -18,7 +18,7 @@ constexpr int kQuests = 300, kOpenTab = 2, kBountyNpc = 10020;
 std::string reasonOf(const TaskMenu& menu, const TaskRow& row) {
     const std::string lev = TaskLogic::getTaskLev(row.lev);
     switch (menu.menuType) {
-        case TaskMenuType::Level: return fmt::format("“{}”需要达到{}级。", row.name, lev);
+        case TaskMenuType::Level: return row.desc.sn.empty() ? fmt::format("“{}”需要达到{}级。", row.name, lev) : row.desc.sn;
         case TaskMenuType::CommitItem:
             return fmt::format(
                 "包裹中没有可以上交的物品。击败妖怪，便有机会得到{}阶以上、{}色以上的装备。", row.ex(1), ColorMap::name(row.ex(2)));

@@ -97,7 +97,7 @@ bool GameMap::pickAt(Vec2 point) {
         return pick(elem) && goTo(elem);
     }
     for (Npc& npc : registry.getNpcs())
-        if (npc.getRect().contains(point)) return pick(npc) && goTo(npc);
+        if (npc.isVisible() && npc.getRect().contains(point)) return pick(npc) && goTo(npc);
     for (Monster& monster : registry.getMonsters())
         if (monster.getRect().contains(point) && monster.getInfo()->master_rid == 0 && canSelect(monster)) return pick(monster);
     return false;
