@@ -52,7 +52,7 @@ public:
             if (const FriendInfo* known = friends_.getFriendInfo(wanted.rid, wanted.srv_id)) friends_.addRecentlyData(FriendInfo(*known));
         groups_.fillGroup = [this](Node& row, const FriendGroup& group) { showGroup(row, group); };
         groups_.fillChild = [this](Node& row, const FriendInfo& who) {
-            cells_.fillFriendCell(row, who, openList_ == FriendsController::Friends ? ChatCellManager::Friends : ChatCellManager::Recent);
+            cells_.fillFriendCell(row, who, friends_.isFriend(who.rid, who.srv_id) ? ChatCellManager::Friends : ChatCellManager::Recent);
         };
         groups_.groupOpened = [this](Node& row, const FriendGroup& group) {
             openList_ = group.type;
