@@ -60,7 +60,7 @@ std::optional<Cell> Fields::campOf(Player& player) {
 }
 std::optional<int64_t> Fields::blow(Practice& practice, int map, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer) {
     const Field& field = fieldOn(map);
-    return field.blow ? std::optional(field.blow(practice, by, foe, isPlayer)) : std::nullopt;
+    return field.blow ? field.blow(practice, by, foe, isPlayer) : std::nullopt;
 }
 bool Fields::mayTake(Player& player, int thing) {
     const Field& field = fieldOn(placeOf(player).map);
