@@ -110,6 +110,24 @@ TEST_F(Restarts, LeaveWhoFightsOnTheFieldAndRewardThemOnce) {
         }
 }
 
+TEST_F(Restarts, LeaveFoesToWhoEntersAgain) {
+    const std::pair<int, std::function<void()>> contests[] = {
+        {ActivityIconId::factionCampBoss, [&] { hero->send<msg::c11444>(); }}, {kRealmsActivity, [&] { hero->send<msg::c12272>(); }}};
+    for (const auto& [activity, enter] : contests) {
+        begin();
+        beginActivity(*server, activity);
+        server->step(1);
+        enter();
+        server->step(35);
+        Fields::goHome(role());
+        start(5);
+        enter();
+        server->step(5);
+        EXPECT_FALSE(Land::of(role()).peopleNear(placeOf(role()).cell, 1000).empty()) << activity;
+        EXPECT_FALSE(done(Daily::GuildBoss)) << "the boss lives";
+    }
+}
+
 TEST_F(Restarts, CountNoVictoryTwice) {
     const auto victories = [this] {
         return server->state<msg::KeptKingPalace>().win_times() + server->state<msg::KeptKingPalace>().ended_times();
