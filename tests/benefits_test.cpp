@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "bag.pb.h"
+#include "core/config/BuffConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/TaskConfig.h"
 #include "core/config/TitleConfig.h"
@@ -106,6 +107,8 @@ TEST_F(Benefits, VipLendsStrengthTitlesAndQuestsWhileItLasts) {
     addVipExp(player(), 100 + 150 + 300);
     run(1);
     EXPECT_EQ(own().roleBaseVo.vip_lv, 4);
+    const auto isOfVip = [](const msg::RoleBuff& buff) { return BuffConfig::getBuffByBid(buff.bid())->name.starts_with("VIP"); };
+    EXPECT_EQ(std::ranges::count_if(record().all.buffs(), isOfVip), 1) << "those of the former levels have gone";
     EXPECT_NEAR(static_cast<double>(timeOf(kSecond)), 30 * 86400, 2) << "a payment makes a week a month";
     EXPECT_EQ(TaskConfig::getMaxNumByTaskType(GameConfig::TaskType::Guild, 4),
         TaskConfig::getMaxNumByTaskType(GameConfig::TaskType::Guild, 0) + 1);

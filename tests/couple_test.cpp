@@ -19,7 +19,7 @@ using testing::HasSubstr;
 
 namespace {
 
-constexpr int kGold = 2, kLock = 23351, kStone = 23350, kCrystal = 23352, kToken = 23353, kFirstAward = 22662;
+constexpr int kGold = 2, kLock = 23351, kStone = 23350, kCrystal = 23352, kToken = 23353, kGirlsToken = 23354, kFirstAward = 22662;
 constexpr int kWindow = 243, kBoy = 30001;
 
 // A role of level 360, which is married to one of the server's people.
@@ -260,6 +260,8 @@ TEST_F(Couple, RaisesBabies) {
     run(0.5);
     hold(kCrystal, 3);
     hold(kToken, 1);
+    open(kWindow, Tag{4}, kGirlsToken);
+    EXPECT_EQ(textOf(*shown("Row_Ming").find("Text_Name")), "圆圆");
     open(kWindow, Tag{4}, kToken);
     EXPECT_EQ(text("NumBoy1"), "24");
     EXPECT_TRUE(marriage().checkBabyRedByBid(kBoy));

@@ -1,6 +1,7 @@
 // Damaged files and false messages: each fault costs a line in the log, never the game.
 #include <filesystem>
 
+#include "core/network/Neter.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GetConfig.h"
 #include "ctrl/items/DecorationController.h"
@@ -9,6 +10,7 @@
 #include "engine/base/Format.h"
 #include "engine/host/Files.h"
 #include "engine/ui/Layout.h"
+#include "rechargeact.pb.h"
 #include "tests/Tabs.h"
 
 namespace {
@@ -57,6 +59,15 @@ TEST(Damage, AControlOfAnotherKindIsNone) {
     game.enter(300);
     openEverything(game);
     EXPECT_GT(game.logged("no control"), 100);
+    game.logged("");
+}
+
+TEST(Damage, EmptyTablesEndNothing) {
+    Game game;
+    for (const char* table : {"soul", "misc"}) game.table(table, "{}");
+    game.enter(360);
+    Neter::send<msg::c13652>();
+    openTabs(game, 552, [&game](int) { game.push("s13940 {}"); });
     game.logged("");
 }
 

@@ -241,6 +241,20 @@ TEST_F(Friendship, TheTalkStaysWithItsPartner) {
     EXPECT_EQ(unread(shaseng), 1);
 }
 
+TEST_F(Friendship, HeartsBelongToTheRow) {
+    know("list { type: 1 list " + role(5, "intimacy: 5000") + "list " + role(6, "intimacy: 9000") + "} list { type: 3 list " +
+        role(5, "intimacy: 5000") + "} list { type: 4 }");
+    open(kWindow);
+    auto& list = *shown("Panel_Zuo").find<ListView>("listview");
+    EXPECT_TRUE(list.item(1)->find("Image_HongXin_2")->isShown()) << "of a recent contact, too";
+    tap("Button_LieBiao1");
+    run(0.5);
+    EXPECT_EQ(text("Text_Name"), "友6");
+    touch(*list.item(2)->children()[1]->find("Panel_HongXin"));
+    run(0.5);
+    EXPECT_EQ(text("Text_Name"), "友5");
+}
+
 TEST_F(Friendship, LinesOfAnotherDayHaveTheirDate) {
     const int64_t bajie = somebody(7).rid(), monthAgo = practice.time() - 31 * 86400;  // on the same day of the month
     know("list { type: 1 list " + role(bajie) + "} list { type: 3 list " + role(bajie) + "} list { type: 4 }");

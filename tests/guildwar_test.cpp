@@ -14,7 +14,9 @@
 #include "ctrl/start/NewTipsManager.h"
 #include "ctrl/world/SceneController.h"
 #include "email.pb.h"
+#include "factionbattle.pb.h"
 #include "gui/gm/GmCommands.h"
+#include "guildwar.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/events/Activities.h"
 #include "practice/guild/GuildWar.h"
@@ -144,6 +146,8 @@ TEST_F(GuildWars, WinnersHoldThePalaceAndTheirLeaderGivesTheRewards) {
     goTo(Fight2);
     for (const int thing : {92220, 92221, 92222, 92223, 92224}) Fields::taken(player(), thing);
     run(5);
+    msg::KeptFighter& gone = *practice.state<msg::KeptWar>().mutable_all(0)->add_fighters();  // a role that was removed
+    gone.set_rid(4711), gone.set_side(1);
     goTo(Over2);
     EXPECT_EQ(KingPalace::king(practice).gid(), record().base().gid());
     EXPECT_EQ(GuildWar::leaders(practice, true).at(0).rid(), player().role().rid());

@@ -61,6 +61,7 @@ TEST_F(IceFireBattle, IsFoughtByItselfUntilTheResult) {
     runTo(kBegin + 65);
     ASSERT_EQ(map(), IceFire::kBattle);
     EXPECT_EQ(text("Text_XiaYi"), "达到100积分可得");
+    for (const Land::Foe& foe : Land::of(player()).foesNear(player(), placeOf(player()).cell, 1000)) EXPECT_EQ(foe.look.lev(), 120);
     HangUpController::getInstance().startHangUp(GameConfig::HangUpType::Attack);
     for (int i = 0; i < 60 && !IceFireController::getInstance().standing.kill_num(); ++i) { run(3); }
     const auto& standing = IceFireController::getInstance().standing;

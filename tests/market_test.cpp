@@ -240,6 +240,15 @@ TEST_F(Market, ForgetsWhatWentWhileTheConnectionWasLost) {
     const MarketGoods goods = market().goldList.front();
     loseAnswer(*this, [&] { market().c11524(goods.goods_id, goods.goods_type, goods.quantity, goods.price); });
     EXPECT_FALSE(std::ranges::count(market().goldList, goods.goods_id, &MarketGoods::goods_id));
+
+    market().c11537(kStone, 1, 10, 0);
+    run();
+    open(kMarket, Tag{Wanted});
+    tap("buttonCell2");  // the own ones
+    run(0.5);
+    ASSERT_EQ(shown<ListView>("ListView").items().size(), 1U);
+    loseAnswer(*this, [&] { market().c11538(std::prev(practice.state<msg::KeptMarket>().wanted().end())->goods_id()); });
+    EXPECT_TRUE(shown<ListView>("ListView").items().empty());
 }
 
 TEST_F(Market, OrdersTheStall) {

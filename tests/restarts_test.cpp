@@ -4,6 +4,7 @@
 #include "core/config/MarryConfig.h"
 #include "crossserver.pb.h"
 #include "daily.pb.h"
+#include "dungeon.pb.h"
 #include "email.pb.h"
 #include "engine/host/Files.h"
 #include "factionbattle.pb.h"
@@ -110,6 +111,24 @@ TEST_F(Restarts, LeaveWhoFightsOnTheFieldAndRewardThemOnce) {
         }
 }
 
+TEST_F(Restarts, LeaveFoesToWhoEntersAgain) {
+    const std::pair<int, std::function<void()>> contests[] = {
+        {ActivityIconId::factionCampBoss, [&] { hero->send<msg::c11444>(); }}, {kRealmsActivity, [&] { hero->send<msg::c12272>(); }}};
+    for (const auto& [activity, enter] : contests) {
+        begin();
+        beginActivity(*server, activity);
+        server->step(1);
+        enter();
+        server->step(35);
+        Fields::goHome(role());
+        start(5);
+        enter();
+        server->step(5);
+        EXPECT_FALSE(Land::of(role()).peopleNear(placeOf(role()).cell, 1000).empty()) << activity;
+        EXPECT_FALSE(done(Daily::GuildBoss)) << "the boss lives";
+    }
+}
+
 TEST_F(Restarts, CountNoVictoryTwice) {
     const auto victories = [this] {
         return server->state<msg::KeptKingPalace>().win_times() + server->state<msg::KeptKingPalace>().ended_times();
@@ -154,6 +173,28 @@ TEST_F(Restarts, GiveBackFightsAndRunsThatTheyBreakOff) {
         EXPECT_EQ(Dungeons::inspired(role()), holds * inspired);
         Dungeons::leave(role());
         RoleRecord::of(role()).addItem(ticket, 1);
+    }
+}
+
+TEST_F(Restarts, GiveBackNoMoreRunsThanWerePaid) {
+    constexpr int kDungeon = 20000;
+    const int ticket = DungConfig::getDataByBid(kDungeon)["enterCost"].at(0).toInt();
+    RoleRecord::of(role()).addItem(ticket, 10);
+    const auto held = [&] {
+        RoleRecord& own = RoleRecord::of(role());
+        return std::pair(own.itemNum(ticket), own.asset(2) + own.asset(3));
+    };
+    for (const int unpaid : {1, 0}) {  // of two merged ones
+        Dungeons::enter({&role()}, {}, kDungeon);
+        server->step(5);
+        start(5);
+        entryOf(*role().state<msg::s11167>().mutable_list(), DungConfig::getDataByBid(kDungeon)["type"].toInt()).set_ext_cnt(1);
+        const auto before = held();
+        Dungeons::enter({&role()}, {}, kDungeon);
+        ASSERT_TRUE(Dungeons::isFought(role()));
+        EXPECT_EQ(held(), std::pair(before.first - unpaid, before.second - 6 * unpaid));
+        server->step(5);
+        start(5);
     }
 }
 

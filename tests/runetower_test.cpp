@@ -102,6 +102,15 @@ TEST_F(RuneTower, AFloorIsWonAndOpensWhatItPromises) {
     tap("ButtonClose");
     run(3);
     EXPECT_EQ(SceneController::getInstance().sceneBid, home);
+    ASSERT_TRUE(isOpen(kHall));
+
+    climb();
+    tap("ButtonContinue");
+    run(0.5);
+    tap("ButtonClose");  // that of the hall
+    run(3);
+    EXPECT_EQ(SceneController::getInstance().sceneBid, home);
+    EXPECT_FALSE(isOpen(kHall)) << "the player has just closed it";
 }
 
 TEST_F(RuneTower, OnlyTheNextFloorCanBeChallenged) {

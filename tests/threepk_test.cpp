@@ -1,5 +1,6 @@
 // The fight of the three realms, against the people of the practice server.
 #include "core/config/GameConfig.h"
+#include "core/network/Neter.h"
 #include "core/pop/IconMenu.h"
 #include "core/scene/Services.h"
 #include "ctrl/contests/ThreePKController.h"
@@ -8,10 +9,13 @@
 #include "ctrl/world/SceneController.h"
 #include "email.pb.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Activities.h"
+#include "practice/events/CrossServer.h"
 #include "practice/server/Companion.h"
 #include "practice/world/Fields.h"
 #include "practice/world/Land.h"
 #include "tests/Game.h"
+#include "threepk.pb.h"
 
 namespace {
 
@@ -79,6 +83,24 @@ TEST_F(Realms3, FightByThemselvesForScore) {
     EXPECT_EQ(map(), Fields::kRealms);  // the same realm goes on
     EXPECT_EQ(RoleController::getInstance().roleBaseVo.mode_ex_id, own);
     EXPECT_NE(text("role_Point"), "");
+}
+
+// Whatever the player does.
+TEST_F(Realms3, AreAMatchForEachOther) {
+    for (const bool helps : {false, true}) {
+        beginActivity(practice, kRealmsActivity);
+        run(1);
+        Neter::send<msg::c12272>();
+        run(3);
+        if (helps) HangUpController::getInstance().startHangUp(GameConfig::HangUpType::Attack);
+        run(460);
+        std::vector<int64_t> scores(3);
+        for (const msg::RealmFighter& one : Fields::find<msg::KeptRealmFights>(practice, placeOf(player()).copy)->fighters())
+            scores.at(static_cast<size_t>(one.realm()) - 1) += one.score();
+        std::ranges::sort(scores, std::greater());
+        EXPECT_GE(2 * scores[1], scores[0]) << helps;
+        run(60);
+    }
 }
 
 TEST_F(Realms3, AreRewardedForScoreAndPlace) {

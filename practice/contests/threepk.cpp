@@ -181,6 +181,20 @@ std::optional<Cell> campOf(Player& player) {
     return own ? std::optional(kCamps[own->realm() - 1]) : std::nullopt;
 }
 
+// Whose realm is behind hits harder, and the first one's people less so, or that would soon win everything. Players are struck as
+// everywhere.
+std::optional<int64_t> blow(Practice& practice, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer) {
+    constexpr double kLead = 1500;  // less makes little difference
+    const auto& fights = practice.state<msg::KeptRealmFights>().all();
+    const auto field = std::ranges::find(fights, 0, &Field::over);
+    if (isPlayer || field == fights.end()) return {};
+    std::map<int, double> scores{{1, kLead}, {2, kLead}, {3, kLead}};
+    for (const msg::RealmFighter& one : field->fighters()) scores[one.realm()] += static_cast<double>(one.score());
+    const double own = scores[by.mode_ex_id()], first = std::ranges::max(scores | std::views::values),
+                 odds = scores[foe.mode_ex_id()] * first / (own * own);
+    return std::llround(static_cast<double>(foe.hp_max() * practice.random(8, 20) / 100) * odds * odds);
+}
+
 void slain(Practice& practice, int copy, const msg::SceneRole& by) {
     Field* field = fieldOf(practice, copy);
     msg::RealmFighter* winner = field && !field->over() ? Fields::fighterIn(*field, by.rid()) : nullptr;
@@ -201,6 +215,7 @@ void slain(Practice& practice, int copy, const msg::SceneRole& by) {
             return Cell{63, 40};
         },
     .campOf = campOf,
+    .blow = blow,
     .slain = slain,
     .fill = fill});
 

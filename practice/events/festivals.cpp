@@ -42,6 +42,7 @@ msg::s12511 doubleHours(const Practice& practice) {
 std::vector<int> doubledDungeons(const Practice& practice) {
     std::vector<int> types;
     for (const auto& [type, name] : GetConfig("misc")["dung_type_name"].entries()) types.push_back(static_cast<int>(Value(type).toInt()));
+    if (types.empty()) return types;
     std::ranges::sort(types);
     const size_t at = static_cast<size_t>(practice.day()) * 2 % types.size();
     return {types[at], types[(at + 1) % types.size()]};

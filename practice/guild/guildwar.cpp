@@ -378,9 +378,9 @@ void reward(Practice& practice, const War& now) {
                 if (!battle.is_past() && !isSomebody(fighter.rid()) && isSame(guild(battle, fighter.side()), one.gid()))
                     fought.insert(fighter.rid());
         for (const int64_t rid : fought)
-            if (paid.insert(rid).second)
+            if (const auto* role = practice.stateOf<msg::s10208>(rid); role && paid.insert(rid).second)
                 Mails::send(practice, rid, "跨服帮战奖励", fmt::format("您的帮派在跨服帮战中名列第{}，这是您的战功奖励。", place),
-                    Reward::list(rewardOf(*practice.stateOf<msg::s10208>(rid), 1, place)["member_rw"]));
+                    Reward::list(rewardOf(*role, 1, place)["member_rw"]));
     }
     KingPalace::won(practice, now.line(0));
 }

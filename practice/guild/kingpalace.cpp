@@ -1,5 +1,6 @@
 // The king palace. Its guild gets a salary each day, and a reward with every victory, which the leader gives to a member. Who ends a
 // long streak is rewarded, too.
+#include "core/config/OpenFeaturesConfig.h"
 #include "core/system/GetConfig.h"
 #include "engine/base/Format.h"
 #include "practice/RoleRecord.h"
@@ -26,6 +27,11 @@ msg::KeptKingPalace& palace(Practice& practice) {
 
 bool isKings(Practice& practice, int64_t gid) { return gid && palace(practice).king().gid() == gid; }
 bool isOfKings(Player& player) { return isKings(player.practice(), RoleRecord::of(player).base().gid()); }
+bool isOpen(Player& player) {
+    constexpr int kFeature = 352;
+    const Feature* palace = OpenFeaturesConfig::getFeaturesByOpenId(kFeature);
+    return palace && RoleRecord::of(player).base().lev() >= palace->openLv;
+}
 const Value& valueOf(std::string_view key) { return GetConfig("guildKing")["valueConf"][key]; }
 
 // The row of the longest streak that was reached.
@@ -56,7 +62,7 @@ void tellState(Player& player) {
 void tellVictory(Player& player) {
     const msg::KeptKingPalace& kept = palace(player.practice());
     auto& known = player.state<msg::KeptKingNotice>();
-    if (!isOfKings(player) || known.won() >= kept.won()) return;
+    if (!isOfKings(player) || !isOpen(player) || known.won() >= kept.won()) return;
     known.set_won(kept.won());
     msg::s13807 notice;
     notice.set_name(kept.king().name());
@@ -142,9 +148,10 @@ PRACTICE(c13803) {
 PRACTICE(c13805) { tellState(player); }
 PRACTICE(c13807) { tellVictory(player); }
 
-// Who has done enough for the guild learns that the salary is due.
+// Who has done enough for the guild learns that the salary is due, and who has grown up to the palace of its victory.
 PRACTICE_AFTER(c10200) {
-    player.every(1, [&player, told = salaryOf(player)]() mutable {
+    player.every(1, [&player, told = salaryOf(player), wasOpen = isOpen(player)]() mutable {
         if (const Salary salary = salaryOf(player); std::exchange(told, salary) != salary) tellState(player);
+        if (!std::exchange(wasOpen, isOpen(player)) && wasOpen) tellVictory(player);
     });
 }

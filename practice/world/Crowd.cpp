@@ -27,12 +27,17 @@ constexpr double kComesBack = 15;
 }  // namespace
 
 // Many of them where newcomers appear, the others all over the map.
-void Land::settle() {
+void Land::settle(Practice::Player* match) {
     if (copy_ > 0 || map_.type == SceneMode::dungeon) return;
+    people_.clear();
     const Cell middle = bornCell();
     for (int i = 0; i < kPeople; ++i) {
         Walker walker;
-        walker.look = somebody(mapId() % 10'000 * 100 + i - copy_ * 2 * kPeople);
+        walker.look = somebody(mapId() % 10'000 * 100 + i - copy_ * 2 * kPeople, match ? match->role().lev() : 0);
+        if (match) {
+            walker.look.set_hp_max(RoleRecord::of(*match).all.info().hp_max());
+            walker.look.set_hp(walker.look.hp_max());
+        }
         if (copy_)
             walker.look.set_srv_id(std::to_string(-copy_)), walker.look.set_msrv_id(walker.look.srv_id()),
                 walker.look.set_guild_srv_id(walker.look.srv_id());

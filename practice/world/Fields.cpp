@@ -60,7 +60,7 @@ std::optional<Cell> Fields::campOf(Player& player) {
 }
 std::optional<int64_t> Fields::blow(Practice& practice, int map, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer) {
     const Field& field = fieldOn(map);
-    return field.blow ? std::optional(field.blow(practice, by, foe, isPlayer)) : std::nullopt;
+    return field.blow ? field.blow(practice, by, foe, isPlayer) : std::nullopt;
 }
 bool Fields::mayTake(Player& player, int thing) {
     const Field& field = fieldOn(placeOf(player).map);
@@ -68,6 +68,12 @@ bool Fields::mayTake(Player& player, int thing) {
 }
 void Fields::taken(Player& player, int thing) {
     if (const Field& field = fieldOn(placeOf(player).map); field.taken) field.taken(player, thing);
+}
+
+// After a restart of the server its people are missing.
+static void fill(Player& player, int map, int copy) {
+    const Fields::Field& field = fieldOn(map);
+    if (field.fill && player.practice().state<Filled>().copies.insert(copy).second) field.fill(player, copy);
 }
 
 int Fields::newCopy(Practice& practice) {
@@ -103,6 +109,7 @@ void Fields::takeSide(Player& player, int camp, int side) {
 void Fields::go(Player& player, int map, int copy, Cell cell, int side) {
     keepPlace(player.state<msg::KeptGuildFields>(), Bosses::wayBack(player));
     takeSide(player, side ? fieldOn(map).camp : 0, side);
+    fill(player, map, copy);
     Land::enter(player, map, &cell, copy);
 }
 
@@ -156,10 +163,7 @@ PRACTICE_AFTER(c10200) {
     const auto& roles = practice.state<msg::KeptFields>().roles();
     if (const auto own = roles.find(player.role().rid()); own != roles.end()) place.copy = own->second;
     if (field.maps.empty()) return;
-    if (field.isKnown(practice, place.copy)) {
-        if (field.fill && practice.state<Filled>().copies.insert(place.copy).second) field.fill(player, place.copy);
-        return;
-    }
+    if (field.isKnown(practice, place.copy)) return fill(player, place.map, place.copy);
     if (field.missed) field.missed(player, place.copy);
     RoleRecord::of(player).wake();
     const auto& kept = player.state<msg::KeptGuildFields>();

@@ -38,8 +38,8 @@ struct Field {
     bool (*isFought)(Practice& practice, int copy) = nullptr;  // and its people need not wait
     std::function<Cell(Practice& practice, int copy, const msg::SceneRole& who, Cell from)> goalOf = {};  // where one of the people goes next
     std::optional<Cell> (*campOf)(Practice::Player& player) = nullptr;  // where it revives
-    // What one by the server's people costs; players are harder to beat.
-    int64_t (*blow)(Practice& practice, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer) = nullptr;
+    // What one by the server's people costs; players are harder to beat. Nothing: as much as everywhere.
+    std::function<std::optional<int64_t>(Practice& practice, const msg::SceneRole& by, const msg::SceneRole& foe, bool isPlayer)> blow = {};
     void (*slain)(
         Practice& practice, int copy, const msg::SceneRole& by) = nullptr;  // somebody of the other side; also for copies of other fields
     void (*struck)(Practice& practice, int copy, const msg::SceneRole& by, int64_t damage) = nullptr;  // likewise

@@ -176,6 +176,7 @@ bool Land::enter(Practice::Player& player, int mapId, const Cell* cell, int copy
     place.cell = cell ? *cell : land->bornCell();
     place.since = player.practice().now();
     land->followBosses();
+    if (mapId == IceFire::kBattle && land->visitors_.empty()) land->settle(&player);  // a match for the first one
     land->visitors_.push_back({&player});
     RoleRecord::of(player).sceneMode = land->map_.type;
 

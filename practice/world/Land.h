@@ -156,7 +156,7 @@ private:
     void comeBack(Beast& beast);
     void dropNear(const Beast& beast, Practice::Player* by);
 
-    void settle();  // people at their first places
+    void settle(Practice::Player* match = nullptr);  // people at their first places; match: a role, for which all are one
     void walk(Walker& walker, double elapsed);
     void tellWay(Walker& walker, Cell next);  // where it goes now
     void decide(Walker& walker);

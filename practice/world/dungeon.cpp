@@ -431,6 +431,13 @@ int64_t goldOfMerge(const Value& row) {
     return GetConfig("misc")[row["type"].toInt() == DungeonType::marry ? "marry_compose_gold" : "compose_gold"].toInt64();
 }
 
+// Of that dungeon, that it has paid for before a restart.
+int freeRuns(Player& player, int dungBid) {
+    return static_cast<int>(std::ranges::count(player.state<msg::KeptDungeons>().owed(), dungBid));
+}
+// The first run costs nothing more than its entry.
+int64_t goldFor(const Value& row, int runs, int free) { return goldOfMerge(row) * std::max(runs - std::max(free, 1), 0); }
+
 std::string refusal(Player& player, const Value& row, int runs) {
     if (std::string why = tooYoung(player, row); !why.empty()) return why;
     RoleRecord& role = RoleRecord::of(player);
@@ -443,11 +450,11 @@ std::string refusal(Player& player, const Value& row, int runs) {
     if (Dungeons::coolUntil(player, bid) > player.practice().time()) return "副本冷却中，请稍后再来";
     if (const auto left = Dungeons::runsOf(player, bid); left.isLimited && left.left < runs && type != DungeonType::trial)
         return "今日次数已用完";
-    if (std::ranges::count(player.state<msg::KeptDungeons>().owed(), bid)) return "";
-    if (role.itemNum(cost.at(0).toInt()) < cost.at(1).toInt64() * runs)
+    const int free = freeRuns(player, bid);
+    if (role.itemNum(cost.at(0).toInt()) < cost.at(1).toInt64() * (runs - free))
         return fmt::format("{}不足", ItemConfig::infoOf(cost.at(0).toInt()).name);
-    if (role.asset(kGold) + role.asset(kGoldBind) < goldOfMerge(row) * (runs - 1)) return "元宝不足";
-    return type == DungeonType::privateboss ? Bosses::payForPrivate(player) : "";
+    if (role.asset(kGold) + role.asset(kGoldBind) < goldFor(row, runs, free)) return "元宝不足";
+    return type == DungeonType::privateboss && !free ? Bosses::payForPrivate(player) : "";
 }
 
 // What the run consists of, and on which floor it begins. Gives the reason if there is none to begin.
@@ -529,17 +536,16 @@ void pay(Player& player, const Value& row, Run& run) {
     else Dungeons::useRuns(player, run.bid, run.runs);
     kept.set_paid(run.bid);
     kept.set_runs(helps ? 0 : run.runs);
+    const int free = std::min(freeRuns(player, run.bid), run.runs);
     auto& owed = *kept.mutable_owed();
-    if (const auto free = std::ranges::find(owed, run.bid); free != owed.end()) {
-        owed.erase(free);
-        const auto inspired = kept.inspired().find(run.bid);
-        if (inspired == kept.inspired().end()) return;
-        player.state<msg::s11153>() = inspired->second;
-        kept.mutable_inspired()->erase(run.bid);
-        return showInspirations(player, run.type);
-    }
-    role.takeItem(row["enterCost"].at(0).toInt(), row["enterCost"].at(1).toInt64() * run.runs);
-    role.payGold(goldOfMerge(row) * (run.runs - 1));
+    for (int i = 0; i < free; ++i) owed.erase(std::ranges::find(owed, run.bid));
+    role.takeItem(row["enterCost"].at(0).toInt(), row["enterCost"].at(1).toInt64() * (run.runs - free));
+    role.payGold(goldFor(row, run.runs, free));
+    const auto inspired = kept.inspired().find(run.bid);
+    if (!free || inspired == kept.inspired().end()) return;
+    player.state<msg::s11153>() = inspired->second;
+    kept.mutable_inspired()->erase(run.bid);
+    showInspirations(player, run.type);
 }
 
 // A restart of the server has ended its run: that can be begun again, and costs nothing. What was bought for it still holds there.
@@ -547,7 +553,7 @@ void giveBack(Player& player) {
     auto& kept = player.state<msg::KeptDungeons>();
     if (!kept.paid()) return;
     Dungeons::useRuns(player, kept.paid(), -kept.runs());
-    kept.add_owed(kept.paid());
+    for (int i = 0; i < std::max(kept.runs(), 1); ++i) kept.add_owed(kept.paid());
     if (inspirationsOf(player)) (*kept.mutable_inspired())[kept.paid()] = player.state<msg::s11153>();
 }
 

@@ -100,8 +100,8 @@ void GroupListBase::tapGroup(int group, bool notRoll) {
     select(*row, group, 0);
     if (over()) return;
     if (openGroup_ == group) {
-        closeGroup();
         curGroup_ = 0;
+        closeGroup();
     } else {
         closeGroup();
         if (over()) return;

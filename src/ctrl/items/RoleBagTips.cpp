@@ -50,8 +50,12 @@ void use(const ItemTips& tips) {
     if (info->type == kWeddingItem)
         return SceneController::getInstance().sceneMode == GameConfig::SceneMode::marry ? MarryController::getInstance().c13023(tips.bid)
                                                                                         : Message::showMsg("只能在婚礼中使用");
-    if (ItemConfig::getItemUseType(tips.bid) == ItemConfig::UseType::OpenUI)
-        return GameLinkUtil::isOpen(info->popDef) ? GameLinkUtil::link(info->popDef) : Message::showMsg(Language::get("common", 2));
+    if (ItemConfig::getItemUseType(tips.bid) == ItemConfig::UseType::OpenUI) {
+        if (!GameLinkUtil::isOpen(info->popDef)) return Message::showMsg(Language::get("common", 2));
+        const Value& way = info->popDef.at(0);
+        if (const int window = way["layerId"].toInt()) return void(UIManager::loadUILayer(window, GameLinkUtil::tabOf(way), tips.bid));
+        return GameLinkUtil::link(info->popDef);
+    }
     if (!tips.item) return;
     const std::function<void(int64_t)> send = [id = tips.item->id](int64_t count) { bag().c10510("bag", id, count); };
     if (tips.item->quantity > 1 && ItemConfig::hasUseType(tips.bid, ItemConfig::UseType::Batch))

@@ -204,7 +204,7 @@ void NewFunctionManager::setLockStatus(Node& button, bool locked, const Feature&
     const bool isSmall = row.showType == Feature::SmallLock;
     auto* image = lock->make<Image>();
     image->setPicture(isSmall ? "UIImages/common_tubiao_xiaosuo2.png" : "UIImages/common_tubiao_xiaosuo.png", true);
-    if (isSmall) image->bind({.left = 20 - image->size().width / 2, .top = 15 - image->size().height / 2});
+    if (isSmall) image->bind({.left = 10 - image->size().width / 2, .top = 10 - image->size().height / 2});
     else image->bind({});
 }
 

@@ -272,8 +272,9 @@ void DungController::s11103(const msg::s11103& d) {
     if (d.tower_id()) towers_.push_back(d.tower_id());
 }
 
-void DungController::c11101() {
+void DungController::c11101(bool isFromHall) {
     if (!isInDungeon()) return;
+    isFromHall_ = isFromHall;
     standStill();
     Neter::send<msg::c11101>([this](auto& r) { r.set_dung_bid(curDungInfo.bid); });
 }
@@ -314,7 +315,7 @@ void DungController::quit() {
 }
 
 void DungController::backToHall(int dungType) {
-    if (RoleController::getInstance().roleBaseVo.lev >= kHallLev)
+    if (RoleController::getInstance().roleBaseVo.lev >= kHallLev && !isFromHall_)
         for (const Value& window : DungConfig::getBox("panel")[dungType].items()) {
             std::vector<int> tabs;
             for (const Value& tab : window["tab"].items()) tabs.push_back(tab.toInt());

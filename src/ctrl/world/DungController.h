@@ -56,7 +56,7 @@ public:
     void c11100(int dungBid, int npcId = 0) override { c11100(dungBid, npcId, 1); }
     void c11100(int dungBid, int npcId, int floor, int type = 0);
     void setDungEnterCallBack(std::function<void()> entered) { enterCallBack_ = std::move(entered); }  // for every run, until replaced
-    void c11101();  // leaves
+    void c11101(bool isFromHall = false);  // leaves; the hall opens then, unless the player has just closed it
     enum ShrineAct { SummonBoss = 1, NextWave, PlaceTower };  // PlaceTower: of a monster id, on the element that was touched
     void c11165(ShrineAct act, int arg = 0, int element = 0);
     void c11166(int itemBid);  // chooses a reward
@@ -125,6 +125,7 @@ private:
 
     std::function<void()> enterCallBack_;
     int lastType_ = 0;  // of the run that was left
+    bool isFromHall_ = false;
     std::vector<int> towers_;  // floors of the rune tower that were passed
     Timer beginning_, ending_;  // begins anew on a new map; opens the window at the end of a run
     Timer entering_;  // from the request until the role is in: a second tap does nothing

@@ -351,13 +351,15 @@ std::string ChatCellManager::getShortHtmlStr(const ChatRecord& info) {
 // --- Friends
 
 std::unique_ptr<Node> ChatCellManager::createFriendCell(const FriendInfo& info, FriendList listType) const {
+    constexpr int kIntimacy = 199;
     auto cell = take("ButtonHaoYou");
     fillFriendCell(*cell, info, listType);
+    control(*cell, "Panel_HongXin").onTap([intimacy = info.intimacy] { UIManager::loadUILayer(kIntimacy, intimacy); });
     return cell;
 }
 
 void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendList listType) const {
-    constexpr int kIntimacy = 199, kHearts = 5;
+    constexpr int kHearts = 5;
     auto& head = control<Image>(cell, "ImageTouXiang");
     ResPathManager::getRoleHead(
         {.career = info.career, .face_id = info.face_id, .rid = info.rid, .srv_id = info.srv_id, .imageHead = &head});
@@ -391,7 +393,6 @@ void ChatCellManager::fillFriendCell(Node& cell, const FriendInfo& info, FriendL
     hearts.setVisible(listType == Friends);
     const int earned = FriendsService::get() ? FriendsService::get()->getHeartByIntimacy(info.intimacy) : 0;
     for (int i = 1; i <= kHearts; ++i) control(hearts, fmt::format("Image_HongXin_{}", i)).setVisible(i <= earned);
-    hearts.onTap([intimacy = info.intimacy] { UIManager::loadUILayer(kIntimacy, intimacy); });
     cell.setTouchable(!isApplication);
 }
 

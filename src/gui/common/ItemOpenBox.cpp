@@ -24,12 +24,15 @@ constexpr int kMaterial = 2;  // BagItem::is_part
 constexpr int kGlow = 9119;  // of quality 0; 2 to 4 have one
 constexpr size_t kMostLines = 2;
 
+void showGlow(Node& place, int quality) {
+    if (quality < 2 || quality > 4) return;
+    auto* glow = place.make<FrameAnimator>(kGlow + quality);
+    glow->bind({});
+    glow->play();
+}
+
 void showItem(Node& place, const BagItem& item) {
-    if (const int quality = ItemConfig::getItemByBid(item.bid)->quality; quality >= 2 && quality <= 4) {
-        auto* glow = place.make<FrameAnimator>(kGlow + quality);
-        glow->bind({});
-        glow->play();
-    }
+    showGlow(place, ItemConfig::getItemByBid(item.bid)->quality);
     if (ItemConfig::isDecoration(item.bid))
         ItemIcon::in(place, item.bid, {.EquipStar = item.chuanqi_star}).setItemTipEx(kOrnamentResult, item);
     else if (!ItemConfig::isGodAnimalEquip(item.bid)) ItemIcon::in(place, item).setItemTipEx(kItemResult, item);
@@ -83,6 +86,7 @@ private:
         if (index < runes) showItem(place, results_.items[index]);
         else if (index < spirits) RuneIcon::in(place, results_.runes[index - runes]).playQlyEffect();
         else {
+            showGlow(place, Spirit{.index = results_.spirits[index - spirits]}.qlty());
             place.make<Image>("UIImages/common_box_huawen_bg.png", Size{GameConfig::ItemWidth, GameConfig::ItemHeight})->bind({});
             SpiritIcon::in(place, results_.spirits[index - spirits])->setItemTips();
         }

@@ -107,7 +107,10 @@ void ItemTipsEquip::initBottom() {
     const auto& condition = info().condition;
     auto& career = getControl<Label>("Text_ZhiYe");
     career.setText(condition.career ? CareerConfig::getCareerName(condition.career, condition.careerSub) : Language::get("itemtips", 50));
-    if (!EquipController::isEquipCareerMatch(&info())) career.setTextColor(GameConfig::RED);
+    if (!EquipController::isEquipCareerMatch(&info())) {
+        career.setTextColor(GameConfig::RED);
+        if (!condition.career) career.setText(fmt::format("{}({}转)", career.text(), condition.careerSub));
+    }
     setText("Text_BuWei", ItemConfig::getEquipPosNameByType(info().type));
     setText("Text_JieShu", fill(Language::get("itemtips", 1), info().itemStage));
 }

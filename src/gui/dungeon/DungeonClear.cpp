@@ -313,7 +313,7 @@ private:
         if (kind == ToRuneTower && !RuneConfig::getBtnConNoShow(run_.tower_id())) {
             continue_.setVisible(true);
             setControlTouch(continue_, [this] {
-                UIManager::loadUILayer(kHall, Tag{1, 1}, std::function<void()>([] { DungController::getInstance().c11101(); }));
+                UIManager::loadUILayer(kHall, Tag{1, 1}, std::function<void()>([] { DungController::getInstance().c11101(true); }));
                 close();
             });
         }

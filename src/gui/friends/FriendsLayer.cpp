@@ -61,7 +61,7 @@ public:
         }
         groups_.fillGroup = [this](Node& row, const FriendGroup& group) { showGroup(row, group); };
         groups_.fillChild = [this](Node& row, const FriendInfo& who) {
-            cells_.fillFriendCell(row, who, openList_ == FriendsController::Friends ? ChatCellManager::Friends : ChatCellManager::Recent);
+            cells_.fillFriendCell(row, who, friends_.isFriend(who.rid, who.srv_id) ? ChatCellManager::Friends : ChatCellManager::Recent);
         };
         groups_.groupOpened = [this](Node& row, const FriendGroup& group) {
             openList_ = group.type;

@@ -106,12 +106,10 @@ void MainUIHead::refreshRoleBaseInfo() {
 
 void MainUIHead::refreshRoleInfo() {
     const RoleInfoVo& role = RoleController::getInstance().roleInfoVo;
-    const auto show = [this](const char* bar, const char* text, int64_t value, int64_t most) {
-        getControl<ProgressBar>(bar).setPercent(percent(value, most));
-        getControl<Label>(text).setText(getShortNum(value, true) + "/" + getShortNum(most, true));
-    };
-    show("RloeBlood", "BloodNum", role["hp"], role["hp_max"]);
-    show("RloeMP", "MPNum", role["mp"], role["mp_max"]);
+    getControl<ProgressBar>("RloeBlood").setPercent(percent(role["hp"], role["hp_max"]));
+    setText("BloodNum", getShortNum(role["hp"], true) + "/" + getShortNum(role["hp_max"], true));
+    getControl<ProgressBar>("RloeMP").setPercent(percent(role["mp"], role["mp_max"]));
+    setText("MPNum", fmt::format("{}/{}", role["mp"], role["mp_max"]));
     setPower(role["power"]);
 }
 

@@ -128,6 +128,7 @@ void SceneModes::factionBoss(const SceneTimes& times) {
 // Whoever has left by then has another scene's countdown.
 void SceneModes::factionDinner(const SceneTimes& times) {
     const auto begin = [this, end = times.end] {
+        if (panel_.node && panel_.mode == SceneMode::faction) panel_.node->removeFromParent();
         if (SceneController::getInstance().sceneMode == SceneMode::faction) count(DungeonTimer::Seconds, end, false);
     };
     TimerTool::remove(dinner_);
@@ -135,10 +136,7 @@ void SceneModes::factionDinner(const SceneTimes& times) {
     if (wait > 0) {
         setPanel(SceneMode::faction, "factionactivity.FactionDinnerText", screen_, -1);
         dinner_ = after(static_cast<double>(wait), begin);
-    } else {
-        if (panel_.node && panel_.mode == SceneMode::faction) panel_.node->removeFromParent();
-        begin();
-    }
+    } else begin();
 }
 
 // --- Countdown and panel

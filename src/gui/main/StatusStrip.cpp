@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double kClock = 60, kBattery = 600;  // seconds
+constexpr double kClock = 1, kBattery = 600;  // seconds
 constexpr int kFetchLevel = 5;  // at which mobile data may be used
 constexpr int kOffline[] = {Device::Offline, 60013, 60020};
 

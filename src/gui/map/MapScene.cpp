@@ -130,14 +130,16 @@ private:
         const Vec2 at = gridToPos(placeOf(point));
         scroll_.centerOn(at);
         aim_.setPosition(at);
-        // The card stands beside the point, and on the map.
+        // The card stands beside the point, and on what shows of the map.
         const auto beside = [](float at, float middle, float end) {
             return at < middle ? std::pair{0.f, kBeside} : at > end - middle ? std::pair{1.f, -kBeside} : std::pair{0.f, 0.f};
         };
         const auto [anchorX, right] = beside(at.x, scroll_.size().width / 2, map_.size().width);
         const auto [anchorY, up] = beside(at.y, scroll_.size().height / 2, map_.size().height);
         card_.setAnchor(anchorX, anchorY);
-        card_.setPosition(at + Vec2{right, up});
+        const float view = scroll_.size().height, bottom = std::clamp(at.y - view / 2, 0.f, std::max(map_.size().height - view, 0.f)),
+                    lowest = bottom + card_.size().height * anchorY;
+        card_.setPosition(at.x + right, std::clamp(at.y + up, lowest, lowest + std::max(view - card_.size().height, 0.f)));
         card_.setVisible(true);
         aim_.setVisible(true);
     }

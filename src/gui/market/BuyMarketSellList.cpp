@@ -50,7 +50,7 @@ private:
 
     void load() {
         if (isPaged()) begin(query_.sort);
-        else began(), market().c11536();
+        else market().c11536();
     }
     void sort() {
         Node& arrow = getControl("ImageShangJianTou2");

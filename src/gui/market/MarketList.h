@@ -18,7 +18,6 @@ protected:
     virtual bool isPaged() const { return true; }
 
     void begin(int sort);  // from its first page
-    void began() { ++unanswered_; }  // the first page was asked for otherwise
     template <class Page> void take(const Page& page) {  // with every answer
         std::vector<MarketGoods> goods;
         for (const auto& one : page) goods.push_back(MarketGoods::of(one));

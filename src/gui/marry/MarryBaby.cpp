@@ -62,7 +62,7 @@ public:
         for (const Value& group : MarryConfig::getMarryBabyGroupList().items())
             groups.push_back({group["name"].text(), group["group"].items()});
         groups_.init(groups);
-        chooseFor(args.get<int>());
+        chooseFor(args.get<int>(1));
     }
 
 private:

@@ -131,7 +131,7 @@ private:
         setText("Text_XiaoHaoNum", "/" + getShortNum(price.num));
         setText("Text_YongYouNum", getShortNum(price.held));
         getControl<Label>("Text_YongYouNum").setTextColor(price.held < price.num ? RED : GREEN);
-        setText("Text_ChengGongLv", fmt::format("{}%", potential_.successRate()));
+        setText("Text_ChengGongLv", fmt::format("{}%", std::min(potential_.successRate(), 100)));
         getControl<CheckBox>("CheckBox_TuiJian").setChecked(potential_.recommends());
 
         getControl("Image_Jia").setVisible(!potential_.books().empty());

@@ -187,10 +187,9 @@ private:
     void floatGain(int gain) {
         Node& bar = getControl("Bar_exp");
         auto* label = bar.make<Label>(fmt::format("+{}", gain));
-        label->setFontSize(26);
-        label->setTextColor({124, 232, 180});
+        label->setStyle({.size = 22, .font = "font/fight_pet.fnt"});
         label->setAnchor(0.5f, 0.5f);
-        label->setPosition(bar.size().width / 2 + 110, bar.size().height * 1.5f);
+        label->setPosition(bar.size().width / 2 + 125, bar.size().height * 1.5f);
         label->run(Act::sequence(Act::moveBy(0.6, {0, 30}), Act::remove()));
     }
 

@@ -60,7 +60,9 @@ private:
         const Value& made = SpiritConfig::getExpCanUpLevData(recipe_["spirit_id"].toInt(), essence);
         showStone("Panel_yulan", {.index = SpiritConfig::getSpiritId(made["type"].toInt(), made["qlty"].toInt(), made["lev"].toInt())});
         setText(getControl("Panel_yulan"), "Text_Ming", fmt::format("{} Lv.{}", recipe_["minor_name"].text(), made["lev"].toInt()));
-        AttrLines::show(getControl("Column_ShuXing"), SpiritConfig::getAttrs(made));
+        auto gains = AttrLines::of(SpiritConfig::getAttrs(made));
+        for (AttrLines::Line& gain : gains) gain.value = "+" + gain.value;
+        AttrLines::show(getControl("Column_ShuXing"), gains);
 
         getControl("Row_DengJi").setVisible(isChosen);
         auto& level = getControl<Label>("Text_YaoQiuDengJi");

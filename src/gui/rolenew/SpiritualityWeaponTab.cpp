@@ -84,6 +84,7 @@ private:
     }
 
     void show() {
+        if (!model_) return;  // the table is empty
         const int stage = this->stage();
         model_->setEffect(stage ? "" : "grey");
         setText("Text_4", Language::get("marry", bid_ == spirits_.showBid ? 46 : 47));
