@@ -15,6 +15,7 @@
 #include "practice/RoleRecord.h"
 #include "practice/guild/Guilds.h"
 #include "practice/server/Companion.h"
+#include "practice/world/Land.h"
 #include "tests/Game.h"
 
 namespace {
@@ -187,7 +188,8 @@ TEST_F(Guild, PageFollowsWhoComesAndGoes) {
     EXPECT_TRUE(faction().redPoint(FactionController::Applications));
 
     PlayerActions::run(PlayerActions::appoint, {.rid = bajie.rid(), .srv_id = "1", .name = "八戒"});
-    run(0.3);
+    Land::enter(player(), 10402);  // a quest walks on through the portal
+    run(3);
     shown<ListView>("ListView_1").item(0)->tap();  // the lead is not handed over by a slip
     run(0.3);
     EXPECT_EQ(asked(), "确定将帮主之位传给八戒吗？");

@@ -359,8 +359,11 @@ TEST_F(Marriage, IsFeastedWithFireworksAndRedPackets) {
 
 TEST_F(Marriage, SendsItsGiftsAfterACoupleThatHasLeft) {
     goToOwnWedding();
+    tap("Button_HongBao");
+    EXPECT_TRUE(isShown("ButtonList"));
     marriage().c13010();
     run(3);
+    EXPECT_FALSE(isShown("ButtonList"));
     practice.step(600);
     EXPECT_EQ(std::ranges::count(player().state<msg::KeptMails>().list(), "婚礼贺礼", &msg::Mail::title), 1);
 }
@@ -391,9 +394,7 @@ TEST_F(Marriage, OfOthersShowsAnIcon) {
     run(7);  // nobody tells that it ends
     EXPECT_FALSE(isShown("ButtonHunLi"));
 
-    const auto invitations = [] {
-        return std::ranges::count(Stage::scene()->find<ListView>("ListView_TuBiao")->items(), 12, &Node::tag);
-    };
+    const auto invitations = [] { return std::ranges::count(Stage::scene()->find<ListView>("ListView_TuBiao")->items(), 12, &Node::tag); };
     push("s13031 { boy { name: '牛郎' } girl { name: '织女' } }");
     EXPECT_EQ(invitations(), 1);
     push("s13030 {}");

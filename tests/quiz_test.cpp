@@ -89,6 +89,11 @@ TEST_F(Quiz, RemembersTheVoteAfterALostConnection) {
     run(8);
     EXPECT_FALSE(isShownOn(2, "Image_zhichi")) << "still the vote";
     EXPECT_EQ(selected(), 2);
+    practice.cut();
+    practice.step(kQuestion + 6);
+    runTo(Revising + 2);
+    EXPECT_EQ(text("Text_TiHao"), "第2/15题");
+    EXPECT_EQ(selected(), 0) << "that was the last question";
 }
 
 TEST_F(Quiz, IsWonByTheFewest) {

@@ -181,6 +181,6 @@ PRACTICE_AFTER(c10102) {
         player.send(question);
         if (msg::KeptQuiz& quiz = quizOf(player, now); now.stage == Reveal)
             reward(player, quiz, quiz.result().my_answer() == question.answer());
-        else if (now.stage == Vote && quiz.result().my_answer()) player.send(quiz.result());  // chosen before the connection was lost
+        else if (now.seq) player.send(quiz.result());  // the connection may have been lost since the choice, or since another question
     });
 }
