@@ -4,6 +4,7 @@
 #include "controls/ItemIcon.h"
 #include "core/config/EquipConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/message/Message.h"
 #include "ctrl/role/RoleController.h"
 #include "equip.pb.h"
 #include "tests/Forging.h"
@@ -95,6 +96,12 @@ TEST_F(GemPages, AGemIsSetRaisedAndTakenOut) {
 TEST_F(GemPages, RefiningCountsInWholeHundredthsAndActsOnWhatIsShown) {
     openPage(2, 3);  // the weapon is of stage 3
     EXPECT_EQ(toast(), "7阶装备才可精炼");
+    for (int tap = 0; tap < 2; ++tap) {
+        Message::resetList();
+        run(0.5);
+        choose(EquipPos::Weapon);
+        EXPECT_EQ(toast(), "7阶装备才可精炼") << "each time";
+    }
     EXPECT_EQ(text("TextMeiYou"), "请选择7阶及以上的装备");
     EXPECT_FALSE(isShown("Btn_ShengJi") || isShown("Text_BaiFenBi"));
 

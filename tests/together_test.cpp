@@ -1,6 +1,7 @@
 // Two players in one world: the own client, and another one without a window.
 #include "chat.pb.h"
 #include "core/config/GameConfig.h"
+#include "core/figure/Drop.h"
 #include "core/network/Neter.h"
 #include "core/scene/EntityManager.h"
 #include "ctrl/role/RoleController.h"
@@ -56,7 +57,7 @@ struct Together : testing::Test, Game {
 
 }  // namespace
 
-// What a boss leaves is for who has slain it, and his team.
+// What a boss leaves is for who has slain it, also when he has lost the connection meanwhile, and his team.
 TEST_F(Together, ABossLeavesNothingForOthers) {
     const auto slay = [this] {
         Land& land = Land::of(player());
@@ -68,7 +69,13 @@ TEST_F(Together, ABossLeavesNothingForOthers) {
     bajie.send<msg::c10302>();
     run(0.5);
     EXPECT_EQ(slay(), 0U);
-    EXPECT_FALSE(Land::of(player()).drops().empty());
+    const msg::DropGroup found = Land::of(player()).drops().at(0).group;
+    bajie.send<msg::c10326>([&](auto& r) { r.set_id(found.id()), r.set_item_id(found.item(0).id()); });
+    EXPECT_TRUE(bajie.heard<msg::s10326>().empty()) << "he can only have guessed it";
+    practice.cut();
+    bajie.comeBack();
+    run(5);
+    EXPECT_GT(EntityManager::getInstance().getDrops().size(), 0);
     teamUp();
     EXPECT_GE(slay(), 1U);
 }

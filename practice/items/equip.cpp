@@ -215,7 +215,7 @@ Step nextStep(Practice::Player& player, const msg::CastSoul& soul) {
     else if (!worn) step.why = "该部位尚未穿戴装备";
     else if (!rank) step.why = "已达到铸魂上限";
     else if (isTop && rank["unlockFloor"].toInt() > clearedFloor(player))
-        step.why = fill("通关神秘副本%s层后方可升阶", rank["unlockFloor"].toInt());
+        step.why = fill("通关降妖秘境%s层后方可升阶", rank["unlockFloor"].toInt());
     else if (role.asset(kSoul) < step.price) step.why = "器魂不足";
     return step;
 }

@@ -29,10 +29,12 @@ msg::SkillPotential potentialOf(Practice::Player& player, int skill) {
 
 std::vector<int> Boons::passiveSkills(Practice::Player& player) {
     const msg::s10201& base = RoleRecord::of(player).base();
-    std::vector<int> skills = SkillConfig::getSkillExInfoByCareer(base.career() * 10 + base.career_sub()).passive_skills;
+    const std::vector<int> all = SkillConfig::getSkillExInfoByCareer(base.career() * 10 + base.career_sub()).passive_skills;
     // Whoever has no chapters yet gets them, and his first quest, when he enters.
     const std::vector<int> learned = player.state<msg::s10654>().page_size() ? skillsOfChapters(player) : std::vector<int>();
-    std::erase_if(skills, [&, number = 0](int bid) mutable { return number++ > base.career_sub() && !std::ranges::count(learned, bid); });
+    std::vector<int> skills;
+    for (int turn = 0; const int bid : all)
+        if (turn++ <= base.career_sub() || std::ranges::count(learned, bid)) skills.push_back(bid);
     return skills;
 }
 

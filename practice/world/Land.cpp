@@ -581,7 +581,8 @@ Land::Find Land::findOf(int number) const {
 }
 
 void Land::drop(Cell cell, const std::vector<int>& items, Practice::Player* finder, int unbound) {
-    Drop drop{{}, practice_.now() + kDropLies};
+    Drop drop{{}, practice_.now() + kDropLies, finder ? Teams::of(*finder) : std::set<int64_t>()};
+    if (finder) drop.finders.insert(finder->role().rid());
     drop.group.set_id(++lastDrop_);
     drop.group.set_map_bid(mapId());
     drop.group.set_x(cell.x);
@@ -600,9 +601,7 @@ void Land::drop(Cell cell, const std::vector<int>& items, Practice::Player* find
     }
     msg::s10325 fallen;
     *fallen.add_drop() = drop.group;
-    const std::set<int64_t> team = finder ? Teams::of(*finder) : std::set<int64_t>();
-    for (const Visitor& visitor : visitors_)  // who doesn't know of them can't ask for them
-        if (visitor.player && visitor.sees && (!finder || visitor.player.get() == finder || team.contains(visitor.player->role().rid())))
-            visitor.player->send(fallen);
+    for (const Visitor& visitor : visitors_)
+        if (visitor.player && visitor.sees && drop.isFor(*visitor.player)) visitor.player->send(fallen);
     drops_.push_back(std::move(drop));
 }

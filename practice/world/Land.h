@@ -54,6 +54,8 @@ public:
     struct Drop {
         msg::DropGroup group;
         double ends;
+        std::set<int64_t> finders;  // roles; without them it is for whoever picks it up
+        bool isFor(Practice::Player& player) const { return finders.empty() || finders.contains(player.role().rid()); }
     };
 
     static Land* find(Practice& practice, int mapId, int copy = 0);  // made on first use; nothing where there is no map

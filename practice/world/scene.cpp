@@ -126,6 +126,10 @@ PRACTICE(c10302) {
     for (const MapPlace& at : land.map().elems)
         if (land.thing(at.aId)) *answer.add_elems() = land.seen(at);
     player.send(answer);
+    msg::s10325 lying;
+    for (const Land::Drop& drop : land.drops())
+        if (drop.isFor(player)) *lying.add_drop() = drop.group;
+    if (lying.drop_size()) player.send(lying);
     land.look(player, true);
 }
 
@@ -287,7 +291,7 @@ PRACTICE(c10326) {
     answer.set_id(request.id());
     answer.set_item_id(request.item_id());
     const auto group = std::ranges::find(land.drops(), request.id(), [](const Land::Drop& drop) { return drop.group.id(); });
-    if (group == land.drops().end()) return;  // somebody else was faster
+    if (group == land.drops().end() || !group->isFor(player)) return;  // somebody else was faster, or found it
     auto& items = *group->group.mutable_item();
     const auto item = std::ranges::find(items, request.item_id(), &msg::DropItem::id);
     if (item == items.end()) return;
