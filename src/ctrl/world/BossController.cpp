@@ -7,7 +7,6 @@
 #include "core/config/BossConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/VipConfig.h"
-#include "core/figure/Role.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
