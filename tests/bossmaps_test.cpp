@@ -2,6 +2,7 @@
 #include "core/config/BossConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/ItemConfig.h"
+#include "core/scene/Pathfinding.h"
 #include "core/system/GetConfig.h"
 #include "ctrl/world/BossController.h"
 #include "ctrl/world/DungController.h"
@@ -98,6 +99,18 @@ TEST_F(BossMaps, NobodyIsLedOnToABossThatCostsAKill) {
     run(60);
     EXPECT_TRUE(bosses()._bossList.get(kDemon).isAlive);
     EXPECT_EQ(bosses()._tired, 1);
+}
+
+TEST_F(BossMaps, WhoLeavesOnTheWayDoesNotWalkBack) {
+    constexpr int kNeutral = 20101;
+    enter(110);
+    Land::enter(player(), kNeutral);
+    run(4);
+    Pathfinding::getInstance().start({.x = 110, .y = 100});
+    bosses().c10904(BossController::Leave);
+    run(4);
+    EXPECT_NE(map(), kNeutral);
+    EXPECT_FALSE(Pathfinding::getInstance().isFinding());
 }
 
 TEST_F(BossMaps, TheWaysInCostWhatTheTablesSay) {

@@ -102,6 +102,14 @@ TEST_F(OwnRole, GoesOnWhenItsAttackHasEnded) {
     EXPECT_FALSE(role().isMoving());
     run(4);
     EXPECT_EQ(role().getGridPos(), (Cell{55, 30}));
+
+    role().playAttack(ActionType::FStateAttack1, 1000);
+    role().targetMove({.pos = {60, 30}});
+    role().updateHP({.value = 0});
+    role().relive(500);
+    role().playAttack(ActionType::FStateAttack1, 1000);
+    run(4);
+    EXPECT_EQ(role().getGridPos(), (Cell{55, 30})) << "not in its next life";
 }
 
 // --- What the server learns

@@ -62,7 +62,8 @@ struct Guides : Newcomer {
         table("guideNew", R"({"data": {
             "1": {"type": 6, "arge": [78], "guideType": 1, "isSkip": 1, "steps": [["MapName", "第一步"], ["Button_GuaJi", "第二步"]]},
             "2": {"type": 4, "arge": [5, 6], "guideType": 2, "steps": [["MapName", "别处"]]},
-            "3": {"type": 7, "arge": [9], "guideType": 2, "steps": [["NoSuchControl", "无"]]}}})");
+            "3": {"type": 7, "arge": [9], "guideType": 2, "steps": [["NoSuchControl", "无"]]},
+            "4": {"type": 6, "arge": [317], "guideType": 2, "steps": [["ButtonClose", "看完"]]}}})");
         begin();
     }
     void trigger(int kind, int value, int second = 0) {
@@ -226,4 +227,11 @@ TEST_F(Guides, EndWhenThePlayerDoesSomethingElse) {
     run(3);
     EXPECT_FALSE(GuideManager::isGuideStart()) << "its control never came";
     EXPECT_FALSE(GuideManager::checkGuildComplete(3));
+
+    const Vec2 map = middleOf("ButtonMap");
+    for (const char* tap : {"first", "second"}) {
+        touch(map);
+        run(.1);
+        EXPECT_EQ(says(), "看完") << "the " << tap << " of a double tap";
+    }
 }

@@ -153,6 +153,7 @@ bool Role::isCanUseSkill(int* status) const {
 void Role::death() {
     if (isDeath()) return;
     const bool falls = isJumping();
+    state_->lastMove.reset();  // or it would go there after its first stroke in its next life
     Player::death();
     if (GameMap* map = GetMap(); map && falls) {
         map->stopMapMove();

@@ -7,7 +7,6 @@
 #include "core/config/BossConfig.h"
 #include "core/config/GameConfig.h"
 #include "core/config/VipConfig.h"
-#include "core/figure/Role.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
 #include "core/pop/MainUI.h"
@@ -135,7 +134,7 @@ void BossController::goToBoss(int monBid) {
 }
 
 void BossController::c10904(Way type, int mapBid, int monBid, std::optional<Cell> enterMovePos) {
-    if (Role* role = GetRole()) role->stand();
+    Pathfinding::getInstance().stop(true);  // or it would walk back to where it was going
     enterMovePos_ = enterMovePos;
     const MapData* map = MapConfig::getMapGridDataById(mapBid);
     const MapPlace at = map && !map->borns.empty() ? map->borns[0] : MapPlace{};

@@ -263,7 +263,7 @@ void Stage::touch(Touch::Phase phase, Vec2 point, int id) {
         const bool isDouble = screen->tappedFor < kDoubleTap && (point - screen->tappedAt).length() <= kSamePlace;
         const Node* tapped = screen->tapped.get();
         if (isDouble && !found.empty() && found[0] != tapped && hit(screen->tappedAt) != tapped && !(screen->tappedOn && found[0]->goesOn_))
-            found.clear();
+            return;  // a guide, too, hears nothing of it
         for (Node* node : found) finger.targets.push_back({node});
         screen->fingers[id] = std::move(finger);
     }
