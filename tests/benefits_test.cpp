@@ -6,6 +6,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/TaskConfig.h"
 #include "core/config/TitleConfig.h"
+#include "core/config/VipConfig.h"
 #include "core/network/Neter.h"
 #include "core/system/GlobalManager.h"
 #include "ctrl/role/RoleController.h"
@@ -112,6 +113,10 @@ TEST_F(Benefits, VipLendsStrengthTitlesAndQuestsWhileItLasts) {
     EXPECT_NEAR(static_cast<double>(timeOf(kSecond)), 30 * 86400, 2) << "a payment makes a week a month";
     EXPECT_EQ(TaskConfig::getMaxNumByTaskType(GameConfig::TaskType::Guild, 4),
         TaskConfig::getMaxNumByTaskType(GameConfig::TaskType::Guild, 0) + 1);
+
+    record().all.add_buffs()->set_bid(VipConfig::getVip(1)["buffId"].toInt());  // as roles have it since earlier days
+    comeBack(1);
+    EXPECT_EQ(std::ranges::count_if(record().all.buffs(), isOfVip), 1);
 }
 
 TEST_F(Benefits, TimeToHangUpIsUsedUpAndCardsBringMore) {

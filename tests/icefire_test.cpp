@@ -61,7 +61,13 @@ TEST_F(IceFireBattle, IsFoughtByItselfUntilTheResult) {
     runTo(kBegin + 65);
     ASSERT_EQ(map(), IceFire::kBattle);
     EXPECT_EQ(text("Text_XiaYi"), "达到100积分可得");
-    for (const Land::Foe& foe : Land::of(player()).foesNear(player(), placeOf(player()).cell, 1000)) EXPECT_EQ(foe.look.lev(), 120);
+    const auto foes = [this] { return Land::of(player()).foesNear(player(), placeOf(player()).cell, 1000); };
+    for (const Land::Foe& foe : foes()) EXPECT_EQ(foe.look.lev(), 120);
+    Land::of(player()).hurt(foes().at(0), 1, player());
+    practice.cut();
+    run(3);
+    EXPECT_TRUE(std::ranges::any_of(foes(), [](const Land::Foe& foe) { return foe.look.hp() < foe.look.hp_max(); }))
+        << "they stay as they were while the connection was lost";
     HangUpController::getInstance().startHangUp(GameConfig::HangUpType::Attack);
     for (int i = 0; i < 60 && !IceFireController::getInstance().standing.kill_num(); ++i) { run(3); }
     const auto& standing = IceFireController::getInstance().standing;

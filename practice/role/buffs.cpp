@@ -50,8 +50,10 @@ bool hasBuff(Player& player, int bid) { return find(player, bid); }
 
 void giveBuff(Player& player, int bid, int64_t end) {
     RoleRecord& role = RoleRecord::of(player);
-    if (const msg::RoleBuff* carried = find(player, bid); carried && carried->end_time() == end) return;
-    take(role, [bid](const msg::RoleBuff& other) { return groupOf(other.bid()) == groupOf(bid); });
+    const auto isOfGroup = [group = groupOf(bid)](const msg::RoleBuff& one) { return groupOf(one.bid()) == group; };
+    const msg::RoleBuff* carried = find(player, bid);
+    if (carried && carried->end_time() == end && std::ranges::count_if(role.all.buffs(), isOfGroup) == 1) return;
+    take(role, isOfGroup);
     msg::RoleBuff& buff = *role.all.add_buffs();
     buff.set_bid(bid);
     buff.set_end_time(end);

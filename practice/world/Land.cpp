@@ -176,7 +176,9 @@ bool Land::enter(Practice::Player& player, int mapId, const Cell* cell, int copy
     place.cell = cell ? *cell : land->bornCell();
     place.since = player.practice().now();
     land->followBosses();
-    if (mapId == IceFire::kBattle && land->visitors_.empty()) land->settle(&player);  // a match for the first one
+    // The battle's people are a match for the first one. Who has only lost the connection finds them as they were.
+    const auto isMatch = [life = RoleRecord::of(player).all.info().hp_max()](const Walker& one) { return one.look.hp_max() == life; };
+    if (mapId == IceFire::kBattle && land->visitors_.empty() && std::ranges::none_of(land->people_, isMatch)) land->settle(&player);
     land->visitors_.push_back({&player});
     RoleRecord::of(player).sceneMode = land->map_.type;
 

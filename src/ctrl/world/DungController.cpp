@@ -315,7 +315,7 @@ void DungController::quit() {
 }
 
 void DungController::backToHall(int dungType) {
-    if (RoleController::getInstance().roleBaseVo.lev >= kHallLev && !isFromHall_)
+    if (!std::exchange(isFromHall_, false) && RoleController::getInstance().roleBaseVo.lev >= kHallLev)
         for (const Value& window : DungConfig::getBox("panel")[dungType].items()) {
             std::vector<int> tabs;
             for (const Value& tab : window["tab"].items()) tabs.push_back(tab.toInt());
