@@ -245,12 +245,14 @@ TEST_F(RunEnd, WaitsWhileItWarns) {
 }
 
 TEST_F(RunEnd, GoesWithTheDungeon) {
-    push("s11102 { dung_bid: 5 floor: 1 } s11103 { dung_bid: 5 is_pass: 2 floor: 1 }");
-    run(2);
-    EXPECT_TRUE(isShown("ButtonContinue"));
-    EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = SceneMode::normal, .lastMode = SceneMode::dungeon});
-    run();
-    EXPECT_FALSE(isShown("ButtonContinue"));
+    for (const auto& [end, button] : {std::pair("is_pass: 2 floor: 1", "ButtonContinue"), {"", "Button_tuichu"}}) {
+        push(fmt::format("s11102 {{ dung_bid: 5 floor: 1 }} s11103 {{ dung_bid: 5 {} }}", end));
+        run(2);
+        EXPECT_TRUE(isShown(button));
+        EventManager::dispatch(EVENT_SCENE_MODE_CHANGE, {.mode = SceneMode::normal, .lastMode = SceneMode::dungeon});
+        run();
+        EXPECT_FALSE(isShown(button));
+    }
 }
 
 TEST_F(RunEnd, TakesNobodyOutOfTheNextRun) {

@@ -124,7 +124,10 @@ TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {
     open(MonthCard);
     const int64_t before = gold();
     requests<msg::c12580>();
+    practice.answerOnce("c12516", "");  // a slow connection: what the role has now is told later
+    TimerTool::addDelay(*this, .7, [this] { recharge.c12516(); });
     shown("Button_GouMai").tap();
+    run(.5);
     for (const auto& [button, change] : {std::pair{"Button_GouMai", -300}, {"Button_LingQu", -230}, {"Button_LiFan", 70}}) {
         tap(button);
         run(.5);

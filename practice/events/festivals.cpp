@@ -346,7 +346,7 @@ PRACTICE(c12512) {
 
 PRACTICE(c12514) {
     const int event = request.activity_type();
-    if (!isOfRecharge(player, event)) return;
+    if (!isOfRecharge(player, event)) return player.say("活动已结束");
     auto& gift = anyRecharge(player, event);
     if (gift.status() != 1) return player.say(gift.status() ? "您已领取过该奖励" : "充值任意金额后即可领取");
     gift.set_status(2);

@@ -239,7 +239,7 @@ void LoginController::watchDay() {
     if (dayOf(now + kCorrection) < day_) day_ = today;  // the device's clock was ahead by days, and no more
     if (today <= day_) return;
     day_ = today;
-    Neter::untilAnswered([this] {  // with the next connection, too, when this one drops before the answers
+    Neter::untilAnswered([this] {  // what is asked for then is asked for again if the connection drops before the answers
         EventManager::dispatch(EVENT_IN_THE_SMALL_HOURS_24);
         return this;
     });

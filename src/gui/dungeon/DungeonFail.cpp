@@ -22,7 +22,7 @@ class SceneEnd : public FightEnd {
 protected:
     SceneEnd(const Args& args, bool isWon) : FightEnd(isWon, args.get(0, kSeconds)), then_(args.get<std::function<void()>>(1)) {
         if (isIn(SceneMode::factionbattle)) setText("Text_tuichu", Language::get("factionbattle", 10));
-        on(EVENT_DUNG_ENTER, &SceneEnd::close);  // the team has set out again
+        for (const auto& gone : {EVENT_DUNG_ENTER, EVENT_DUNG_QUIT}) on(gone, &SceneEnd::close);  // the team has set out again, or is out
     }
     static bool isIn(int mode) { return SceneController::getInstance().sceneMode == mode; }
     virtual void leaveScene() {

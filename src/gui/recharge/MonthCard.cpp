@@ -13,7 +13,10 @@ public:
         setControlTouch("Button_GouMai", [this] { ask_([this] { recharge_.c12580(RechargeController::kBuyMonthCard); }); });
         setControlTouch("Button_LiFan", [this] { ask_([this] { recharge_.c12517(RechargeController::Reback); }); });
         setControlTouch("Button_LingQu", [this] { ask_([this] { recharge_.c12517(RechargeController::Today); }); });
-        on([this](const msg::s12580&) { ask_.answered(); });
+        on([this](const msg::s12580& d) {
+            if (d.code() == 0) ask_.answered();  // else the page offers the card until that has come
+        });
+        on([this](const msg::s12516&) { ask_.answered(); });
         on([this](const msg::s12517&) { ask_.answered(); });
         show();
         for (const auto event : {EVENT_RECHARGE_MONTH_INFO, EVENT_RECHARGE_MONTH_GET, EVENT_RECHARGE_MONTH_REBACK})
