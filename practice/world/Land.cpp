@@ -357,6 +357,10 @@ void Land::look(Practice::Player& player, bool anew) {
     if (gone.role_ids_size() || gone.mon_ids_size()) player.send(gone);
     if (beasts.mons_size()) player.send(beasts);
     if (come.roles_size()) player.send(come);
+    msg::s10325 lying;
+    for (const Drop& drop : drops_)
+        if (anew && drop.isFor(player.role().rid())) *lying.add_drop() = drop.group;
+    if (lying.drop_size()) player.send(lying);
 }
 
 const msg::SceneRole* Land::somebodyHere(int64_t rid) const {
@@ -597,11 +601,10 @@ void Land::drop(Cell cell, const std::vector<int>& items, Practice::Player* find
         item->set_bind(++bound < due);
         if (!item->bind()) bound -= due;
     }
+    if (finder) drop.finders = Teams::of(*finder), drop.finders.insert(finder->role().rid());
     msg::s10325 fallen;
     *fallen.add_drop() = drop.group;
-    const std::set<int64_t> team = finder ? Teams::of(*finder) : std::set<int64_t>();
-    for (const Visitor& visitor : visitors_)  // who doesn't know of them can't ask for them
-        if (visitor.player && visitor.sees && (!finder || visitor.player.get() == finder || team.contains(visitor.player->role().rid())))
-            visitor.player->send(fallen);
+    for (const Visitor& visitor : visitors_)
+        if (visitor.player && visitor.sees && drop.isFor(visitor.player->role().rid())) visitor.player->send(fallen);
     drops_.push_back(std::move(drop));
 }
