@@ -199,6 +199,17 @@ TEST_F(Together, TheLeaderIsFollowedWhereOneMayGo) {
     EXPECT_EQ(placeOf(player()).map, 10501);
 }
 
+TEST_F(Together, ANewTeamShowsOnceBesideItsDungeon) {
+    constexpr int kTeams = 301;
+    open(516, Tag{2});
+    teamUp();
+    EXPECT_TRUE(UIManager::getRunningUILayer(kTeams));
+    UIManager::closeRunningUILayer(kTeams);
+    Land::enter(bajie.player(), 10501);
+    run(3);
+    EXPECT_FALSE(UIManager::getRunningUILayer(kTeams)) << "the other one has only passed a portal";
+}
+
 TEST_F(Together, TheyCallEachOther) {
     teamUp(true);
     bajie.heard<msg::s11000>();
