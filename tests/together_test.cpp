@@ -78,6 +78,10 @@ TEST_F(Together, ABossLeavesNothingForOthers) {
     EXPECT_GT(EntityManager::getInstance().getDrops().size(), 0);
     teamUp();
     EXPECT_GE(slay(), 1U);
+    bajie.leave();
+    bajie.comeBack();
+    run(0.3);
+    EXPECT_EQ(bajie.heard<msg::s10325>().size(), 1U) << "what lies there is still his";
 }
 
 // --- Teams
@@ -200,6 +204,17 @@ TEST_F(Together, TheLeaderIsFollowedWhereOneMayGo) {
     run(1);
     EXPECT_EQ(toast(), "队长所在之处无法直接前往");
     EXPECT_EQ(placeOf(player()).map, 10501);
+}
+
+TEST_F(Together, ANewTeamShowsOnceBesideItsDungeon) {
+    constexpr int kTeams = 301;
+    open(516, Tag{2});
+    teamUp();
+    EXPECT_TRUE(UIManager::getRunningUILayer(kTeams));
+    UIManager::closeRunningUILayer(kTeams);
+    Land::enter(bajie.player(), 10501);
+    run(3);
+    EXPECT_FALSE(UIManager::getRunningUILayer(kTeams)) << "the other one has only passed a portal";
 }
 
 TEST_F(Together, TheyCallEachOther) {
@@ -343,6 +358,39 @@ TEST_F(Together, OnTheBattlefieldTheyFight) {
     const auto own = std::ranges::find(blows, rid, &msg::s10408::user_id);
     ASSERT_NE(own, blows.end());
     EXPECT_EQ(own->target_infos(0).target_id(), bajie.rid());
+}
+
+TEST_F(Together, ElsewhereTheyFightAsTheirModesHaveIt) {
+    constexpr int kNeutral = 20101;
+    for (Practice::Player* one : {&player(), &bajie.player()}) Land::enter(*one, kNeutral);
+    run(2);
+    placeOf(bajie.player()).cell = placeOf(player()).cell;
+    const auto strike = [](int64_t whom) {
+        msg::c10401 stroke;
+        stroke.set_skill_bid(10000);
+        stroke.set_target_type(ObjectType::PLAYER);
+        stroke.set_target_id(whom);
+        stroke.set_target_srv_id("1");
+        return stroke;
+    };
+    const auto setMode = [](int mode) {
+        msg::c10216 request;
+        request.set_mode(mode);
+        return request;
+    };
+    RoleRecord &own = record(), &his = RoleRecord::of(bajie.player());
+    const int64_t hp = own.hp(), hisHp = his.hp();
+    Neter::send(strike(bajie.rid()));
+    bajie.send(strike(rid));
+    run(2);
+    EXPECT_EQ(std::pair(own.hp(), his.hp()), std::pair(hp, hisHp)) << "both are peaceful";
+    bajie.send(setMode(RoleMode::Team));
+    bajie.send(strike(rid));
+    run(0.5);
+    EXPECT_LT(own.hp(), hp);
+    tap("Text_JiSha");
+    run(2);
+    EXPECT_LT(his.hp(), hisHp) << "who was struck may strike back";
 }
 
 TEST_F(Together, WhoBeginMarriedAtTheSameTimeHaveDifferentSpouses) {

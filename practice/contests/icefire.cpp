@@ -68,6 +68,10 @@ void goOn(Player& player) {
         player.send(over);
         Daily::done(player, Daily::IceFire);
     } else if (placeOf(player).map == IceFire::kWaiting && now >= fightFrom(battle)) arrive(player);
+    else if (const int before = battle.result().rank(); !battle.over()) {
+        rank(player.practice(), battle);
+        if (battle.result().rank() != before) player.send(battle.result());
+    }
 }
 
 }  // namespace

@@ -2,11 +2,14 @@
 #include <algorithm>
 
 #include "core/config/GameConfig.h"
+#include "core/system/GetConfig.h"
+#include "marry.pb.h"
 #include "practice/RoleRecord.h"
 #include "practice/contests/IceFire.h"
 #include "practice/contests/WorldServer.h"
 #include "practice/role/Buffs.h"
 #include "practice/social/Friends.h"
+#include "practice/social/Teams.h"
 #include "practice/world/Fields.h"
 #include "practice/world/Land.h"
 #include "role.pb.h"
@@ -23,6 +26,37 @@ constexpr double kAhead = 0.25, kRemind = 1.5;  // seconds before a turn that it
 constexpr double kStroke = 1.3, kStandsAside = 0.5;
 constexpr float kHuntReach = 14, kStrikeReach = 3;
 constexpr double kComesBack = 15;
+
+// Who has struck a role outside the battlefields, and until when it may strike back in any mode.
+struct Attackers {
+    std::map<int64_t, double> until;
+};
+
+// Outside the battlefields the mode decides. The client shows enemies by the same rules.
+bool mayStrike(Practice::Player& by, const msg::SceneRole& whom) {
+    const msg::s10201& own = RoleRecord::of(by).base();
+    const int newcomer = GetConfig("misc")["mode_protect_lv"].toInt();
+    if (own.lev() <= newcomer || whom.lev() <= newcomer) return false;
+    if (own.mode() != RoleMode::Team && Teams::of(by).contains(whom.rid())) return false;
+    if (own.mode() == RoleMode::Fight && (areInOneGuild(seenAs(by), whom) || by.state<msg::KeptMarriage>().obj() == whom.rid()))
+        return false;
+    const auto& attackers = by.state<Attackers>().until;
+    const auto attacker = attackers.find(whom.rid());
+    if (attacker != attackers.end() && by.practice().now() < attacker->second) return true;
+    return own.mode() != RoleMode::Peace && MapConfig::getMapById(placeOf(by).map)["pvpStatus"].toInt() != 1;
+}
+
+// Its client shows the attacker's head, and a tap on it strikes back.
+void noteAttack(Practice::Player& player, Practice::Player& by) {
+    constexpr double kTellsAgain = 60;
+    const double now = player.practice().now(), lasts = GetConfig("misc")["mode_evil_sec"].toInt();
+    double& until = player.state<Attackers>().until[by.role().rid()];
+    if (now < until - lasts + kTellsAgain) return;
+    until = now + lasts;
+    msg::s10352 attacker;
+    introduce(attacker, seenAs(by));
+    player.send(attacker);
+}
 
 }  // namespace
 
@@ -241,17 +275,19 @@ void Land::fall(Walker& walker) {
 
 std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float reach) {
     std::vector<std::pair<float, Foe>> found;
-    const auto add = [&](Cell at, const Foe& foe) {
-        if (const float distance = MapPoint::getDistance(cell, at); distance < reach) found.emplace_back(distance, foe);
-    };
-    if (!isBattlefield() || isSafe(placeOf(of).cell) || (copy_ > 0 && !Fields::isFought(practice_, copy_))) return {};
     const int side = RoleRecord::of(of).base().mode_ex_id();
-    const auto isFoe = [side](int other) { return !side || other != side; };
+    const auto add = [&](Cell at, const Foe& foe) {
+        const float distance = MapPoint::getDistance(cell, at);
+        if (distance >= reach) return;
+        if (isBattlefield() ? !side || foe.look.mode_ex_id() != side : !isSafe(at) && mayStrike(of, foe.look))
+            found.emplace_back(distance, foe);
+    };
+    if (isSafe(placeOf(of).cell) || (copy_ > 0 && !Fields::isFought(practice_, copy_))) return {};
     for (Walker& walker : people_)
-        if (walker.isAlive() && isFoe(walker.look.mode_ex_id())) add(walker.cell(), {walker.look, &walker.buffs});
+        if (walker.isAlive()) add(walker.cell(), {walker.look, &walker.buffs});
     for (const Visitor& visitor : visitors_)
-        if (Practice::Player* player = visitor.player.get(); player && player != &of && !RoleRecord::of(*player).isDead() &&
-            !hasBuff(*player, GameConfig::BuffBidConst::Protect1) && isFoe(RoleRecord::of(*player).base().mode_ex_id()))
+        if (Practice::Player* player = visitor.player.get();
+            player && player != &of && !RoleRecord::of(*player).isDead() && !hasBuff(*player, GameConfig::BuffBidConst::Protect1))
             add(placeOf(*player).cell, {seenAs(*player), &player->state<FightBuffs>(), player});
     std::ranges::stable_sort(found, {}, &std::pair<float, Foe>::first);
     std::vector<Foe> foes;
@@ -262,11 +298,13 @@ std::vector<Land::Foe> Land::foesNear(Practice::Player& of, Cell cell, float rea
 void Land::hurt(const Foe& foe, int64_t damage, Practice::Player& by) {
     if (copy_ > 0) Fields::struck(practice_, copy_, seenAs(by), damage);
     const auto won = [&] {
+        if (!isBattlefield()) return;
         copy_ < 0 ? WorldServer::slain(by, true) : copy_ ? Fields::slain(practice_, copy_, seenAs(by)) : IceFire::slain(by, true);
     };
     if (foe.player) {
         RoleRecord& role = RoleRecord::of(*foe.player);
         if (role.isDead()) return;
+        if (!isBattlefield()) noteAttack(*foe.player, by);
         role.lastFight = practice_.time();
         role.setHp(role.hp() - damage, by.role().name());
         if (!role.isDead()) return;

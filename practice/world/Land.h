@@ -112,13 +112,14 @@ public:
     const Cell* cellOf(const Key& person) const;
     const msg::SceneRole* somebodyHere(int64_t rid) const;  // one of the server's people; nothing for others
     std::vector<const msg::SceneRole*> peopleNear(Cell cell, float reach) const;  // the living ones of the server's
-    // On the battlefield everybody fights with everybody, in the guilds' league with the other side. The living ones, the nearest first.
-    // player: nothing for the server's own people.
+    // On the battlefield everybody fights with everybody, in the guilds' league with the other side; elsewhere as the role's mode has it.
+    // The living ones, the nearest first. player: nothing for the server's own people.
     struct Foe {
         msg::SceneRole look;
         FightBuffs* buffs = nullptr;
         Practice::Player* player = nullptr;
     };
+    bool isBattlefield() const;
     std::vector<Foe> foesNear(Practice::Player& of, Cell cell, float reach);
     void hurt(const Foe& foe, int64_t damage, Practice::Player& by);
 
@@ -170,7 +171,6 @@ private:
     bool attack(Walker& walker);  // goes to a player in sight; false: there is none
     void storm(Walker& walker);  // at the other side's people, or to the middle of the field
     void fall(Walker& walker);
-    bool isBattlefield() const;
     bool isInTheWay(Cell cell) const;  // of a player, or of a beast that he may be after
 
     template <class T> void tellOfBeast(int64_t id, const T& message);

@@ -85,7 +85,9 @@ void biteOrHeal(Practice::Player& player) {
     if (role.isDead()) return;
     auto foes = Land::of(player).foesNear(player, placeOf(player).cell, kBiteReach);
     const bool isProtected = hasBuff(player, BuffBidConst::Protect1);
-    std::erase_if(foes, [isProtected](const Land::Foe& foe) { return isProtected || foe.player; });  // players strike by themselves
+    std::erase_if(foes, [&](const Land::Foe& foe) {  // players strike by themselves
+        return isProtected || foe.player || !Land::of(player).isBattlefield();
+    });
     if (beasts.empty() && foes.empty()) {
         if (player.practice().time() - role.lastFight >= kFightLasts) role.heal();
         return;

@@ -9,7 +9,7 @@ public:
         static constexpr int kTeam = GameConfig::TeamType::bookSoul;
         setControlTouch("Btn_DuiWu", [this] { enterWithTeam(kTeam, dungeon); });
         setControlTouch("Btn_ZiDong", [this] { matchTeam(kTeam, dungeon); });
-        on(EVENT_TEAM_CREATE, showTeam);
+        showNewTeam(*this);
         askRuns();
         showInfo();
     }

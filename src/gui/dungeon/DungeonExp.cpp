@@ -31,7 +31,7 @@ public:
         });
         setControlTouch("Button_guan", &DungeonExp::endRest);
         merges_.onChange([this](bool merges) { merges ? merge() : dungeons_.c11167(DungeonType::demon, 0, 1); });
-        on(EVENT_TEAM_CREATE, showTeam);
+        showNewTeam(*this);
         on(EVENT_DUNG_TIMES, [this] {
             if (runs.today() && std::exchange(buys_, false)) runs.isLeft();
         });

@@ -36,6 +36,9 @@ void matchTeam(int teamType, int dungeon, std::function<void()> begun) {
     });
 }
 
-void showTeam() {
-    if (!UIManager::getRunningUILayer(kTeams)) UIManager::loadUILayer(kTeams);
+void showNewTeam(Owner& tab) {
+    const auto now = [] { return TeamController::getInstance().teamInfo.team_id(); };
+    EventManager::on(tab, EVENT_TEAM_CREATE, [now, known = std::make_shared<int64_t>(now())] {  // comes with each change of a member
+        if (std::exchange(*known, now()) != now() && !UIManager::getRunningUILayer(kTeams)) UIManager::loadUILayer(kTeams);
+    });
 }

@@ -106,7 +106,7 @@ class FactionDinnerText final : public UIer {
 public:
     FactionDinnerText() : UIer("BangPaiXiTong.YanHui_DengDai") {
         bind({.top = 150});
-        Countdown::show(getControl<Label>("Text_ShiJian"), faction()._dinnerBeginTime);
+        Countdown::show(getControl<Label>("Text_ShiJian"), faction()._dinnerBeginTime, [this] { setVisible(false); });
     }
 };
 
