@@ -312,6 +312,9 @@ TEST_F(Teams, EndTheSearchForOthers) {
     EXPECT_TRUE(team().isTeammateMatching());
     found();
     EXPECT_FALSE(team().isTeammateMatching());
+    team().c11211(TeamType::demon, kAbyss, 1);  // begun in the same moment
+    run(0.5);
+    EXPECT_FALSE(team().isTeammateMatching());
     team().c11206();
     run(10);
     EXPECT_FALSE(team().isTeamCreated());

@@ -699,7 +699,7 @@ PRACTICE(c11211) {
     enum { Ends, Begins, Asks };
     auto& match = player.state<Match>();
     if (request.is_match() == Asks) return tellMatch(player, match, match.type);
-    if (request.is_match() == Ends) return tellMatch(player, std::exchange(match, {}), false, request.flag());
+    if (request.is_match() == Ends || teamOf(player)) return tellMatch(player, std::exchange(match, {}), false, request.flag());
     match = {request.type(), request.arge()};
     tellMatch(player, match, true, request.flag());
     seekTeam(player);
