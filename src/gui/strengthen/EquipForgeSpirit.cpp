@@ -64,7 +64,7 @@ private:
     Place first(const std::vector<Place>&) const override { return {}; }  // the souls' arrival chooses
     bool isDue(const Place& at) const override { return forge()._castSoulRedPoint.contains(at.pos); }
     bool choosable(const Place& at) override {
-        if (soulAt(at.pos).canOpen) return forge().c11380(at.pos), false;
+        if (soulAt(at.pos).canOpen) return asked(), forge().c11380(at.pos), false;
         return true;
     }
 

@@ -103,7 +103,7 @@ private:
         return stateOf(weapon) >= Empty ? weapon : Place();
     }
     bool choosable(const Place& at) override {
-        if (stateOf(at) == Locked) forge().c11307(at.pos);
+        if (stateOf(at) == Locked) asked(), forge().c11307(at.pos);
         return stateOf(at) >= Empty;
     }
     bool isDue(const Place& at) const override {

@@ -89,11 +89,12 @@ void ForgePage::choose(int pos) {
 void ForgePage::pick(int pos) {
     if (std::exchange(picked_, pos) == pos && tapped_) return;  // a double tap would open a place twice
     tapped_ = after(AskOnce::kLook, [] {});
-    if (pos == pos_) return;
-    if (choosable(placeOf(pos))) choose(pos);
-    else tapped_ = after(AskOnce::kPatience, [] {});  // until the answer
+    if (pos != pos_ && choosable(placeOf(pos))) choose(pos);
 }
 
+void ForgePage::asked() {
+    tapped_ = after(AskOnce::kPatience, [] {});
+}
 void ForgePage::answered() { TimerTool::resetDelay(tapped_, AskOnce::kLook); }
 
 void ForgePage::opened(int pos) {

@@ -68,7 +68,8 @@ protected:
     Place chosen() const { return placeOf(pos_); }  // the one shown
     void choose(int pos);  // without asking whether it may be
     void pick(int pos);  // as a tap on its row does
-    void answered();  // by the server, also with a refusal: the row takes taps again
+    void asked();  // the server, to open the picked row: it takes no tap until the answer
+    void answered();  // also with a refusal
     void opened(int pos);  // its row shines, and is chosen unless another was picked since
     void refresh();  // for changes that the page alone knows of
     const AskOnce ask{*this};  // for what can't be taken back
