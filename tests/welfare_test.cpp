@@ -140,6 +140,10 @@ TEST_F(Welfare, ThePageTellsWhatAPrayerBringsByNow) {
     receivePayment(player(), {.rmb = 648});
     run(0.5);
     EXPECT_GT(welfare.prayData.list(0).left(), prayers) << "VIP has more";
+    const int64_t now = welfare.prayData.coin();
+    record().setLev(record().base().lev() + 20);
+    run(0.5);
+    EXPECT_GT(welfare.prayData.coin(), now) << "while the page is open";
 }
 
 TEST_F(Welfare, TheWishGrowsWithTheLevel) {
