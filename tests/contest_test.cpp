@@ -87,6 +87,9 @@ TEST_F(Contests, OpenOnTheOneThatRuns) {
     EXPECT_EQ(onPageText("Text_2_0"), "等级竞榜");
     EXPECT_EQ(onPageText("Text_time"), "已结束");
     EXPECT_EQ(onPageText("Text_DengJi"), "120级");
+    OpenDays::set(player(), 4);  // midnight
+    run(1);
+    EXPECT_FALSE(NewFunctionManager::isLocked(tab(4)));
 }
 
 TEST_F(Contests, PrizesAreClaimedWhereTheyWereWon) {

@@ -75,7 +75,7 @@ TEST_F(AnimalsGame, TheFifthPieceWakesAnAnimalThatHelpsOnceThereIsAPlace) {
     tap("ButtonYes");
     run(0.5);
     EXPECT_EQ(text("Text_ShuLiang"), "1/2");
-    tap("Button_ZhuZhan");
+    for (int taps = 0; taps < 2; ++taps) tap("Button_ZhuZhan");  // a double tap doesn't call it back
     run(0.5);
     EXPECT_EQ(text("Text_ShuLiang"), "2/2");
     EXPECT_EQ(text("Text_ZhuZhan"), "召  回");

@@ -117,6 +117,11 @@ TEST_F(Recharge, GiftsOfTheDayAreLimited) {
     EXPECT_EQ(row.find<Label>("Text_CiShu")->text(), "已购完");
     EXPECT_FALSE(row.find("Button_GouMai")->isTouchable());
     EXPECT_FALSE(isShown("Button_QueDing"));  // no gold, no thanks for it
+
+    Node& next = *shown<ListView>("ListView_LiBao").item(1);
+    for (int taps = 0; taps < 2; ++taps) tapAndWait(*next.find("Button_GouMai"));
+    run(0.5);
+    EXPECT_EQ(next.find<Label>("Text_CiShu")->text(), "剩余1次") << "for a double tap";
 }
 
 TEST_F(Recharge, TheMonthCardPaysBackAtOnceAndByTheDay) {

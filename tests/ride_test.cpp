@@ -64,7 +64,7 @@ TEST_F(Rides, AreTrainedOnceWithFoodAndAByAHandThatTapsTwice) {
 TEST_F(Rides, GoOnByThemselvesUntilTheFoodIsGoneOrAStageIsDone) {
     hold(kFood, 4);
     open(kMounts);
-    tap("Btn_ZuoQiXunYang");
+    for (int taps = 0; taps < 2; ++taps) tap("Btn_ZuoQiXunYang");  // a double tap doesn't end it
     run(3);
     EXPECT_EQ(record().itemNum(kFood), 0);
     practice.requests<msg::c12605>();

@@ -284,6 +284,9 @@ TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
     hold(kMaterial, 9);
     tap("Button_yijian");
     tap("Button_yijian");
+    run(0.6);
+    EXPECT_TRUE(feedsByItself()) << "for a double tap";
+    tap("Button_yijian");
     requests<msg::c11355>();
     run(1);
     EXPECT_THAT(requests<msg::c11355>(), IsEmpty());

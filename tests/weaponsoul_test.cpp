@@ -110,9 +110,9 @@ TEST_F(SpiritWeapons, AreActivatedOneAfterTheOtherAndFloatBesideTheRole) {
     ASSERT_FALSE(news.empty());
     EXPECT_EQ(news.back().animate(0).val(), 20511);
 
-    tap("Button_qiehuan");
+    for (int taps = 0; taps < 2; ++taps) tap("Button_qiehuan");
     run();
-    EXPECT_EQ(seen(GameConfig::Look::Talisman), 0);
+    EXPECT_EQ(seen(GameConfig::Look::Talisman), 0) << "for a double tap, too";
     EXPECT_EQ(text("Text_4"), "幻  化");
 
     hold(kSecondStone, 2);

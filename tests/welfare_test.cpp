@@ -6,6 +6,7 @@
 #include "ctrl/events/WelfareController.h"
 #include "ctrl/role/RoleController.h"
 #include "practice/RoleRecord.h"
+#include "practice/events/Payments.h"
 #include "practice/events/Welfare.h"
 #include "tests/Game.h"
 
@@ -128,6 +129,21 @@ TEST_F(Welfare, APrayerIsFreeAgainAfterSomeHours) {
     EXPECT_EQ(welfare.redPointInfo(WelfareController::Prayers), 0);
     run(3);
     EXPECT_EQ(welfare.redPointInfo(WelfareController::Prayers), 1);  // without a further word of the server
+}
+
+TEST_F(Welfare, ThePageTellsWhatAPrayerBringsByNow) {
+    const int64_t before = welfare.prayData.coin();
+    const int prayers = welfare.prayData.list(0).left();
+    record().setLev(record().base().lev() + 20);
+    open(kWelfare, Tag{Prayers});
+    EXPECT_GT(welfare.prayData.coin(), before);
+    receivePayment(player(), {.rmb = 648});
+    run(0.5);
+    EXPECT_GT(welfare.prayData.list(0).left(), prayers) << "VIP has more";
+    const int64_t now = welfare.prayData.coin();
+    record().setLev(record().base().lev() + 20);
+    run(0.5);
+    EXPECT_GT(welfare.prayData.coin(), now) << "while the page is open";
 }
 
 TEST_F(Welfare, TheWishGrowsWithTheLevel) {

@@ -4,6 +4,7 @@
 #include "core/config/GameConfig.h"
 #include "core/config/GodAnimalConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/Language.h"
@@ -36,10 +37,13 @@ public:
         stars_.show(std::move(stars));
         setControlTouch("Button_HuoQu", [] { UIManager::loadUILayer(kBosses, Tag{kRidge}); });
         setControlTouch("Button_ZhuZhan", [this] {
-            if (animals_.isHelping(bid_)) return animals_.c13920(bid_);
-            animals_.c13912(bid_);
-            close();
+            ask_([this] {
+                if (animals_.isHelping(bid_)) return animals_.c13920(bid_);
+                animals_.c13912(bid_);
+                close();
+            });
         });
+        on([this](const msg::s13920&) { ask_.answered(); });
         on(EVENT_GODANIMAL_EQUIP_UPDATE, [this] { showAnimal(), showItems(); });
         on(EVENT_GODANIMAL_BAG_UPDATE, [this] { showItems(); });
         on([this](const msg::s13913&) { showAnimal(), showItems(); });
@@ -84,6 +88,7 @@ private:
 
     GodAnimalController& animals_ = GodAnimalController::getInstance();
     const int bid_;
+    const AskOnce ask_{*this};
     int quality_ = 0, star_ = 0;  // 0: all
     AnimalFigure figure_{*this, "TextDesc", true};
     const std::unique_ptr<Node> choice_ = takeRow("ButtonCall");

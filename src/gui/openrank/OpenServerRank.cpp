@@ -55,23 +55,27 @@ public:
     // It opens on the contest that runs, the later one of two.
     explicit OpenServerRankUI(const Args& args) : BaseWindow(176, args) {
         for (const auto event : {EVENT_OPEN_RANK_INFO, EVENT_OPEN_SERVER_RANK_GET_REWARD}) on(event, &OpenServerRankUI::showDots);
+        on(EVENT_OPEN_SERVER_DAY, &OpenServerRankUI::showLocks);
         opening().c13666();
         int first = args.tag().first(), tab = 0;
         for (const Contest& contest : kContests) {
             navList[++tab] = "openrank.OpenServerRankTab";
-            const int64_t left = opening().getOpenActivityRankTime(contest.event);
-            if (left > 0) first = tab;
-            if (!left) lock(tab, opening().days.table()["openGroup"][contest.event].at(0).at(0).toInt());
+            if (opening().getOpenActivityRankTime(contest.event) > 0) first = tab;
         }
+        showLocks();
         showDots();
         focusOn(first);
     }
 
 private:
     Args pageArgs(int tab) override { return Args(tab); }
-    void lock(int tab, int day) {
-        NewFunctionManager::setLockStatus(*tabBtns.at(static_cast<size_t>(tab) - 1), true,
-            {.lockTips = fill(Language::get("openServer", 3), day), .showType = Feature::SmallLock});
+    void showLocks() {
+        size_t tab = 0;
+        for (const Contest& contest : kContests) {
+            const int day = opening().days.table()["openGroup"][contest.event].at(0).at(0).toInt();
+            NewFunctionManager::setLockStatus(*tabBtns.at(tab++), !opening().getOpenActivityRankTime(contest.event),
+                {.lockTips = fill(Language::get("openServer", 3), day), .showType = Feature::SmallLock});
+        }
     }
     void showDots() {
         int tab = 0;

@@ -1,6 +1,7 @@
 // Gold in several amounts, and the gifts of the day.
 #include "controls/RewardIcons.h"
 #include "core/config/GameConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIer.h"
 #include "core/system/GlobalManager.h"
 #include "core/system/SDKInterface.h"
@@ -28,7 +29,7 @@ private:
     void pay(int rmb, int rebate = 0) {
         if (std::exchange(isOrdering_, true)) return;
         SDKInterface::callPay({.count = static_cast<double>(rmb), .ext = std::to_string(rebate)}, [page = Weak<RechargeItemList>(this)] {
-            if (page) page->isOrdering_ = false;
+            if (page) page->after(AskOnce::kLook, [page] { page->isOrdering_ = false; });
         });
     }
 

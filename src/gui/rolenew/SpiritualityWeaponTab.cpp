@@ -28,7 +28,7 @@ public:
         setControlTouch("Button_fenjie", [] { UIManager::loadUILayer(kResolve); });
         setControlTouch("Button_jinjie", [this] { ask_([this] { spirits_.c13943(bid_); }); });
         setControlTouch("Button_jihuo", [this] { ask_([this] { spirits_.c13941(bid_); }); });
-        setControlTouch("Button_qiehuan", [this] { spirits_.c13944(bid_, bid_ != spirits_.showBid); });
+        setControlTouch("Button_qiehuan", [this] { ask_([this] { spirits_.c13944(bid_, bid_ != spirits_.showBid); }); });
 
         showRows();
         for (Node* row : list().items()) weapons_.addBtn(*row);
@@ -41,6 +41,7 @@ public:
         on([this](const msg::s13940&) { showAll(); });
         on([this](const msg::s13941&) { ask_.answered(); });
         on([this](const msg::s13943&) { ask_.answered(); });
+        on([this](const msg::s13944&) { ask_.answered(); });
         const Refresh refresh(*this, [this] { showAll(); });
         for (const auto event :
             {EVENT_SPIRIT_ACTIVATE_UPDATE, EVENT_SPIRIT_CONSUME_UPDATE, EVENT_SPIRIT_UPGRADE_UPDATE, EVENT_SPIRIT_CHANGE_UPDATE})

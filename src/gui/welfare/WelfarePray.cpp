@@ -17,6 +17,8 @@ public:
         on([this](const msg::s12527&) { ask_.answered(); });
         on(EVENT_ROLE_ASSETS_CHANGE, &WelfarePray::show);
         every(1, [this](double) { show(); });
+        for (const auto event : {EVENT_ROLE_LEVEL_UP, EVENT_ROLE_VIP_CHANGE}) on(event, [this] { welfare_.c12526(); });
+        welfare_.c12526();  // it grows with the level and with VIP
         show();
     }
 
