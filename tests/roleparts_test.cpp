@@ -284,6 +284,9 @@ TEST_F(RoleParts, FeedingGoesOnByItselfUntilSomethingEndsIt) {
     hold(kMaterial, 9);
     tap("Button_yijian");
     tap("Button_yijian");
+    EXPECT_TRUE(feedsByItself()) << "a double tap counts once";
+    run(0.3);
+    tap("Button_yijian");
     requests<msg::c11355>();
     run(1);
     EXPECT_THAT(requests<msg::c11355>(), IsEmpty());

@@ -1,10 +1,18 @@
 #include "controls/AutoRun.h"
 
+#include "core/pop/AskOnce.h"
+
 namespace {
 
 constexpr double kPatience = 5;  // for an answer that may be lost with its connection
 
 }  // namespace
+
+void AutoRun::toggle() {
+    if (tapped_) return;
+    tapped_ = TimerTool::addDelay(page_, AskOnce::kLook, [] {});
+    isOn_ ? stop() : start();
+}
 
 void AutoRun::start() {
     isOn_ = true;

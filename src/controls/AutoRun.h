@@ -23,7 +23,7 @@ public:
     AutoRun(Owner& page, Run run) : page_(page), run_(std::move(run)) {}
 
     bool isOn() const { return isOn_; }
-    void toggle() { isOn_ ? stop() : start(); }
+    void toggle();  // a double tap counts once
     void start();
     void stop();
     void answered();
@@ -34,5 +34,5 @@ private:
     Owner& page_;
     const Run run_;
     bool isOn_ = false;
-    Timer next_;
+    Timer next_, tapped_;
 };
