@@ -6,6 +6,7 @@
 #include "core/config/ItemConfig.h"
 #include "core/config/SkillConfig.h"
 #include "core/figure/FrameAnimator.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/SysDialogNewBox.h"
@@ -35,7 +36,8 @@ public:
             setControlTouch(getControl(figure_.place(part), "Button_Jia"), &GodAnimalHelpFight::openBag);
         }
         setControlTouch("Button_BeiBao", &GodAnimalHelpFight::openBag);
-        setControlTouch("Button_ZhuZhan", [this] { animals_.isHelping(bid_) ? animals_.c13920(bid_) : animals_.c13912(bid_); });
+        setControlTouch(
+            "Button_ZhuZhan", [this] { ask_([this] { animals_.isHelping(bid_) ? animals_.c13920(bid_) : animals_.c13912(bid_); }); });
         setControlTouch("Button_XieXia", [this] {
             const auto unload = [bid = bid_] { GodAnimalController::getInstance().c13917(bid); };
             if (animals_.isHelping(bid_)) SysDialogNewBox::show({.msgId = kUnload, .callback = unload});
@@ -52,8 +54,10 @@ public:
         });
         on([refresh](const msg::s13926&) { refresh(); });
         on([this](const msg::s13912& d) {
+            ask_.answered();
             if (d.code() == 1) celebrate();
         });
+        on([this](const msg::s13920&) { ask_.answered(); });
         const size_t first = firstAnimal();
         select(list_.at(first)["bid"].toInt());
         constexpr size_t kSeen = 4;
@@ -173,6 +177,7 @@ private:
     const std::vector<Value> list_ = allAnimals();
     const std::unique_ptr<Node> cell_, skill_;
     AnimalFigure figure_{*this, "Button_Jia", false};
+    const AskOnce ask_{*this};
     int bid_ = 0;
 };
 

@@ -4,6 +4,7 @@
 #include "controls/GroupList.h"
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/AskOnce.h"
 #include "core/system/Language.h"
 #include "ctrl/social/TeamController.h"
 #include "engine/base/Format.h"
@@ -65,6 +66,7 @@ public:
             else Message::showMsg(word(kNoTarget));
         });
         setControlTouch("Button_chuangjian", &TeamHallUI::create);
+        on([this](const msg::s11200&) { founds_.answered(); });
         followMatching();
         chooseFirst(args.get<int>(), args.get<int>(1));
     }
@@ -137,11 +139,13 @@ private:
     void create() {
         if (!target_) return Message::showMsg(word(kNoTarget));
         const int lev = RoleController::getInstance().roleBaseVo.lev;
-        team_.c11200({.lv = std::max(1, lev - 15),
-            .maxLv = std::min(999, lev + 20),
-            .typeId = typeId_,
-            .arg = target_["arg"].toInt(),
-            .arg2 = target_["arg2"].toInt()});
+        founds_([&] {
+            team_.c11200({.lv = std::max(1, lev - 15),
+                .maxLv = std::min(999, lev + 20),
+                .typeId = typeId_,
+                .arg = target_["arg"].toInt(),
+                .arg2 = target_["arg2"].toInt()});
+        });
     }
 
     TeamController& team_ = TeamController::getInstance();
@@ -149,6 +153,7 @@ private:
     GroupList<TeamTargetGroup>& groups_;
     int typeId_ = 0;
     Value target_;  // the chosen row; nothing for all of the type
+    const AskOnce founds_{*this};
 };
 
 WINDOW("team.TeamHallUI", TeamHallUI)
