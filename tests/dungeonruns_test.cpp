@@ -50,7 +50,10 @@ struct PlayedDungeons : testing::Test, Game {
 TEST_F(PlayedDungeons, AreFoughtByThemselvesAndLeftForWhereTheRoleCameFrom) {
     enter(120);
     const int home = map();
+    dungeons().c11100(21100);
+    run(0.15);
     go(21100);
+    EXPECT_EQ(requests<msg::c11100>().size(), 1u) << "a double tap enters once";
     EXPECT_EQ(map(), 30550);
     ASSERT_TRUE(dungeons()._isInDung);
     for (int i = 0; i < 120 && dungeons()._isInDung; ++i) run(1);

@@ -87,6 +87,9 @@ TEST_F(Careers, LeadThroughAllFourTurns) {
     run();
     EXPECT_TRUE(transfer.isTransfer);
     tap("Button_XingDong");
+    EXPECT_TRUE(isOpen(kCareer)) << "a double tap only begins";
+    run(0.5);
+    tap("Button_XingDong");
     EXPECT_FALSE(isOpen(kCareer)) << "the role goes to its trial";
     UIManager::loadUILayer(kCareer);
     const int64_t power = RoleController::getInstance().roleInfoVo.power;

@@ -226,6 +226,7 @@ PRACTICE(c12272) {
         if (fieldOf(player)) Fields::goHome(player);
         return;
     }
+    if (fieldOf(player)) return;  // it was tapped twice
     if (const std::string why = refusal(player); !why.empty()) return player.say(why);
     const int copy = openField(player);
     Field& field = *fieldOf(player.practice(), copy);

@@ -8,6 +8,7 @@
 #include "core/figure/Role.h"
 #include "core/message/Message.h"
 #include "core/network/Neter.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/MainUI.h"
 #include "core/pop/SceneExit.h"
 #include "core/pop/SysDialogNewBox.h"
@@ -194,7 +195,8 @@ void DungController::c11100(int dungBid, int npcId, int floor, int type) {
 
 void DungController::s11102(const msg::s11102& d) {
     Pathfinding::getInstance().stop(true);
-    for (Timer* timer : {&ending_, &beginning_, &entering_}) TimerTool::remove(*timer);
+    for (Timer* timer : {&ending_, &beginning_}) TimerTool::remove(*timer);
+    TimerTool::resetDelay(entering_, AskOnce::kLook);  // the second of two taps enters no other run
     const Value& row = DungConfig::getDataByBid(d.dung_bid());
     curDungInfo = {d.start_time(), d.end_time(), row["type"].toInt(), d.floor(), row, d.dung_bid(), std::max(1, d.cost_cnt())};
     _isInDung = true;

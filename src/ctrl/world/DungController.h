@@ -128,7 +128,7 @@ private:
     bool isFromHall_ = false;
     std::vector<int> towers_;  // floors of the rune tower that were passed
     Timer beginning_, ending_;  // begins anew on a new map; opens the window at the end of a run
-    Timer entering_;  // from the request until the role is in: a second tap does nothing
+    Timer entering_;  // from the request until the role is in, and a moment more: a second tap does nothing
     const AskOnce sweeps_{*this};
     std::map<int, std::vector<int64_t>> sideLines_;  // what the side panel's lines have been told
     std::map<int, int> stars_, merges_;

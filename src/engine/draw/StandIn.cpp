@@ -264,6 +264,7 @@ constexpr Rule RULES[] = {
     {"UIImages/common_list_sijiao*", 120, 100, row},
     {"UIImages/common_list_bar_wo", 120, 60, row, {190, 120, 30}},
     {"UIImages/common_list_bar_danlan", 120, 60, chosenRow, {60, 104, 140}},
+    {"UIImages/common_list_bar_liang", 120, 60, row, {86, 110, 140}},
     {"UIImages/common_list_*", 120, 60, row},
     {"UIImages/bangpai_tab_*", 120, 60, row},
     {"UIImages/dianfeng_*_bg", 320, 70, row},
@@ -795,7 +796,8 @@ StandIn paintStandIn(std::string_view full) {
     if (isOfMap) return paintMapPart(path, name);
     const uint32_t hash = hashOf(path);
     if (!rule) return icon({name, 80, 80, {0, 0, 0, 0}, {}, false, hash, numberIn(name, hash)});
-    const bool pressed = matches(name, "*down*") || matches(name, "*yixuanze*") || matches(name, "*_liang");
+    const bool pressed = matches(name, "*down*") || matches(name, "*yixuanze*") ||
+        (matches(name, "*_liang") && !matches(name, "*_bar_liang"));  // of a list's stripes the lighter one
     const Color color = rule->color.a && rule->pattern.find('*') == rule->pattern.npos ? rule->color : colourOf(name, rule->color);
     return rule->paint({name, rule->w, rule->h, color, rule->what, pressed, hash, numberIn(name, numberIn(rule->what, hash))});
 }

@@ -35,8 +35,11 @@ public:
             else Message::showMsg(word(29));
         });
         setControlTouch("Button_jili", [this] { UIManager::addPanel(*this, create("arena.ArenaSingleInspire")); });
-        setControlTouch("Button_paihang",
-            [this] { arena_._arenaReward == TopDuelController::Due ? arena_.c13132() : void(UIManager::loadUILayer(kRewards)); });
+        setControlTouch("Button_paihang", [this] {
+            if (arena_._arenaReward == TopDuelController::Due) claim_([this] { arena_.c13132(); });
+            else if (!claim_.isWaiting()) UIManager::loadUILayer(kRewards);
+        });
+        on([this](const msg::s13132&) { claim_.answered(); });
         setControlOpen("Button_shangcheng", kShop, Args(Tag{kHonours}));
 
         on(EVENT_ARENA_SINGLE_INFO, [this](const msg::s13125& d) { showOwn(), showOpponents(d.duel_roles()); });
@@ -115,7 +118,7 @@ private:
     Button& change_ = getControl<Button>("Button_huanyipi");
     std::vector<msg::DuelRole> opponents_;  // by rank, as their places
     size_t chosen_ = kPlaces;
-    const AskOnce ask_{*this};
+    const AskOnce ask_{*this}, claim_{*this};
 };
 
 WINDOW("arena.ArenaSingle", ArenaSingle)

@@ -5,6 +5,7 @@
 #include "controls/Tabber.h"
 #include "core/config/CareerConfig.h"
 #include "core/config/GameConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/Refresh.h"
 #include "core/pop/SysDialogNewBox.h"
 #include "core/pop/UIManager.h"
@@ -13,6 +14,7 @@
 #include "ctrl/role/TransferController.h"
 #include "engine/node/Action.h"
 #include "gui/career/CareerLook.h"
+#include "transfer.pb.h"
 
 class TransferTarget final : public UIer {
 public:
@@ -28,6 +30,7 @@ public:
         setControlTouch("Button_YiJian", &TransferTarget::finishAll);
         const Refresh refresh(*this, [this] { show(); });
         on(EVENT_NETWORK_CAREER, refresh);
+        on([this](const msg::s10660&) { ask_.answered(); });
         on(EVENT_ROLE_CAREER_NAME_CHANGE, refresh);
         on(EVENT_ROLE_BASE_CHANGE, refresh);
         show();
@@ -84,7 +87,7 @@ private:
         auto& button = getControl<Button>("Button_XingDong");
         button.setVisible(step != nullptr);
         button.setTitle(caption);
-        setControlTouch(button, step);
+        setControlTouch(button, [this, step] { ask_(step); });  // the second of two taps would be for the next step
         getControl("Button_YiJian").setVisible(isCurrent() && row_["doneAll"].toInt());
     }
 
@@ -108,6 +111,7 @@ private:
     const int turn_;
     const Value& row_;
     std::vector<Node*> stages_;
+    const AskOnce ask_{*this};
     Tabber tabs_{this, &TransferTarget::showStage, true};
 };
 

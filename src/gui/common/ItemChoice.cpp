@@ -3,6 +3,7 @@
 #include "controls/ItemIcon.h"
 #include "core/config/ItemConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/Refresh.h"
 #include "core/system/EventManager.h"
 
@@ -11,8 +12,8 @@ ItemChoice::ItemChoice(std::string_view layoutKey, int uiId, std::string gain, C
     setControlTouch("Button_QuanXuan", &ItemChoice::chooseAll);
     for (const char* control : {"Button_QuanXuan", "Text_HeJi"}) getControl(control).setVisible(choice_ != One);
     setControlTouch("Button_QueDing", [this] {
-        if (chosen_.empty()) Message::showMsg("请先选择物品");
-        else confirm(chosen());
+        if (!chosen_.empty()) confirmed_ = after(AskOnce::kLook, [] {}), confirm(chosen());
+        else if (!confirmed_) Message::showMsg("请先选择物品");  // after a double tap nothing is chosen any more
     });
     on(EVENT_ROLE_BAG_CHANGE, Refresh(*this, [this] { show(); }));
 }

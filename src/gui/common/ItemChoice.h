@@ -32,4 +32,5 @@ private:
     std::unique_ptr<Node> row_;
     std::vector<BagItem> items_;
     std::set<int64_t> chosen_;  // by the items' own ids
+    Timer confirmed_;
 };

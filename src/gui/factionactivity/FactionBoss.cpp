@@ -6,6 +6,7 @@
 #include "core/config/ObjectsConfig.h"
 #include "core/figure/DrawObject.h"
 #include "core/figure/Monster.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/UIManager.h"
 #include "core/scene/EntityManager.h"
 #include "core/system/GetConfig.h"
@@ -50,7 +51,8 @@ public:
         setText("Text_MiaoShu", row["desc"].text());
         setControlTouch(
             "Button_GuiZe", [this] { UIManager::addPanel(*this, create("factionactivity.FactionRules", Args(std::string("boss")))); });
-        setControlTouch("Button_TiJiao", [] { faction().c11442(); });
+        setControlTouch("Button_TiJiao", [this] { ask_([] { faction().c11442(); }); });
+        on([this](const msg::s11442&) { ask_.answered(); });
         setControlTouch("Button_JinRu", [] { faction().c11444(); });
         on(EVNET_ACTIVITY_ICON, &FactionBoss::showEntry);
         on(EVENT_ROLE_BAG_CHANGE_DELAY, &FactionBoss::showFood);
@@ -98,6 +100,7 @@ private:
     }
 
     const std::unique_ptr<Label> donor_;
+    const AskOnce ask_{*this};
     int shown_ = 0;
 };
 

@@ -29,9 +29,10 @@ public:
             if (hasTeam()) marriage_.c13065(2);
         });
         setControlTouch("ButtonGouMai", [this] { ask_([this] { marriage_.c13062(); }); });
-        setControlTouch("ButtonQingQiu", [this] { marriage_.c13063(); });
+        setControlTouch("ButtonQingQiu", [this] { ask_([this] { marriage_.c13063(); }); });
         merges_.onChange([this](bool merges) { merges ? merge() : dungeons_.c11167(marry, 0, 1); });
         on([this](const msg::s13062&) { ask_.answered(); });
+        on([this](const msg::s13063&) { ask_.answered(); });
         on([this](const msg::s13066&) { showRuns(); });
         on([this](const msg::s13067&) { showRuns(); });
         on(EVENT_DUNG_MERGE, &MarryDungeon::showMerge);

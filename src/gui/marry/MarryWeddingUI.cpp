@@ -41,6 +41,7 @@ public:
             d.code() == 1 ? close() : marriage().c13020();
         });
         on(EVENT_NETWORK_CLOSE, &MarryBook::close);
+        on(EVENT_IN_THE_SMALL_HOURS_24, [] { marriage().c13020(); });  // tomorrow is today
         marriage().c13020();
     }
 

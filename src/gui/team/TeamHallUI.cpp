@@ -4,6 +4,7 @@
 #include "controls/GroupList.h"
 #include "core/config/GameConfig.h"
 #include "core/message/Message.h"
+#include "core/pop/AskOnce.h"
 #include "core/system/Language.h"
 #include "ctrl/social/TeamController.h"
 #include "engine/base/Format.h"
@@ -61,10 +62,12 @@ public:
         on(EVENT_TEAM_MATCHING_INFO, &TeamHallUI::showMatching);
         setControlTouch("Button_shuaxin", &TeamHallUI::ask);
         setControlTouch("Button_zidong", [this] {
-            if (target_) team_.c11211(typeId_, target_["arg2"].toInt(), !team_.isTeammateMatching());
+            if (target_) once_([this] { team_.c11211(typeId_, target_["arg2"].toInt(), !team_.isTeammateMatching()); });
             else Message::showMsg(word(kNoTarget));
         });
         setControlTouch("Button_chuangjian", &TeamHallUI::create);
+        on([this](const msg::s11200&) { once_.answered(); });
+        on([this](const msg::s11211&) { once_.answered(); });
         followMatching();
         chooseFirst(args.get<int>(), args.get<int>(1));
     }
@@ -137,11 +140,13 @@ private:
     void create() {
         if (!target_) return Message::showMsg(word(kNoTarget));
         const int lev = RoleController::getInstance().roleBaseVo.lev;
-        team_.c11200({.lv = std::max(1, lev - 15),
-            .maxLv = std::min(999, lev + 20),
-            .typeId = typeId_,
-            .arg = target_["arg"].toInt(),
-            .arg2 = target_["arg2"].toInt()});
+        once_([&] {
+            team_.c11200({.lv = std::max(1, lev - 15),
+                .maxLv = std::min(999, lev + 20),
+                .typeId = typeId_,
+                .arg = target_["arg"].toInt(),
+                .arg2 = target_["arg2"].toInt()});
+        });
     }
 
     TeamController& team_ = TeamController::getInstance();
@@ -149,6 +154,7 @@ private:
     GroupList<TeamTargetGroup>& groups_;
     int typeId_ = 0;
     Value target_;  // the chosen row; nothing for all of the type
+    const AskOnce once_{*this};
 };
 
 WINDOW("team.TeamHallUI", TeamHallUI)

@@ -6,6 +6,7 @@
 #include "core/config/GameDataConfig.h"
 #include "core/config/ItemConfig.h"
 #include "core/config/PetConfig.h"
+#include "core/pop/AskOnce.h"
 #include "core/pop/BaseWindow.h"
 #include "core/pop/GameLinkUtil.h"
 #include "core/pop/MainUI.h"
@@ -49,9 +50,9 @@ public:
             const int status = stateOf(row).status();
             return std::pair(status == Welfare::Due ? 0 : status == Welfare::Taken ? 2 : 1, row["id"].toInt());
         });
-        setControlTouch("ButtonHuoDeJinShu", [this] { welfare_.c10608(Welfare::OfClass, classId_); });
+        setControlTouch("ButtonHuoDeJinShu", [this] { ask_([this] { welfare_.c10608(Welfare::OfClass, classId_); }); });
         on([this](const msg::s10607&) { show(); });
-        on([this](const msg::s10608&) { show(); });
+        on([this](const msg::s10608&) { ask_.answered(), show(); });
         class_["type"].toInt() == kChapter ? showChapter() : showPet();
         show();
     }
@@ -105,7 +106,8 @@ private:
             RewardIcons::in(list, rewards, kFromHere);
         }
         showState(line, "ButtonLingQu", state.status());
-        setControlTouch(getControl(line, "ButtonLingQu"), [this, id = row["id"].toInt()] { welfare_.c10608(Welfare::OfScripture, id); });
+        setControlTouch(
+            getControl(line, "ButtonLingQu"), [this, id = row["id"].toInt()] { ask_([&] { welfare_.c10608(Welfare::OfScripture, id); }); });
     }
 
     void showMonsters(ListView& list, const Value& row, const msg::Scripture& state) {
@@ -150,6 +152,7 @@ private:
     Welfare& welfare_ = Welfare::getInstance();
     const std::unique_ptr<Node> row_, box_, link_;
     std::vector<Value> rows_;  // in the order in which they are shown as long as the page lives
+    const AskOnce ask_{*this};
 };
 
 WINDOW("welfare.LookMain", LookMain)
