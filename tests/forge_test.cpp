@@ -452,6 +452,8 @@ TEST_F(Forging, APlaceIsAskedForOnceHoweverSlowTheServerIs) {
         tapRow(0), run(0.5), tapRow(0), run(0.5);
         practice.silent = false;
         EXPECT_EQ(page == 2 ? requests<msg::c11307>().size() : requests<msg::c11380>().size(), 1u) << page;
+        loseAnswer(*this, [this] { tapRow(0); });
+        EXPECT_TRUE(page == 2 || shown("Btn_ZhuHun").isTouchable()) << "the connection comes back before the answer is given up";
     }
 }
 

@@ -27,6 +27,7 @@ ForgePage::ForgePage(std::string_view layout, const Parts& parts, int wanted)
     });
     on(EVENT_ROLE_BAG_CHANGE, changed);
     on(EVENT_ROLE_ASSETS_CHANGE, changed);
+    on(EVENT_NETWORK_CLOSE, [this] { TimerTool::remove(tapped_); });  // no answer comes any more
     on(EVENT_MAINUI_RED_TIPS, [changed](const MainUIRedTips& tips) {
         if (tips.id == EquipController::kForgeRed) changed();
     });
