@@ -117,6 +117,17 @@ TEST_F(Careers, LeadThroughAllFourTurns) {
     EXPECT_GT(transfer.leftTalentPoint, 0);
 }
 
+TEST_F(Careers, APassedTrialLeadsOnToTheNextAtOnce) {
+    step(TransferController::Begin);
+    passTrial();
+    open(kCareer);
+    tap("Button_XingDong");
+    run(1);
+    EXPECT_EQ(transfer.grade, 2);
+    tap("Button_XingDong");
+    EXPECT_FALSE(isOpen(kCareer)) << "the role goes to its second trial";
+}
+
 TEST_F(Careers, AChangeOfTurnIsToldInOrder) {
     listen();
     EXPECT_THAT(after("s10659 { is_transfer: 1 grade: 2 }"), ElementsAre("career"));

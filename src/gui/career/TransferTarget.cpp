@@ -31,6 +31,7 @@ public:
         const Refresh refresh(*this, [this] { show(); });
         on(EVENT_NETWORK_CAREER, refresh);
         on([this](const msg::s10660&) { ask_.answered(); });
+        on([this](const msg::s10659&) { ask_.answered(); });  // the next stage
         on(EVENT_ROLE_CAREER_NAME_CHANGE, refresh);
         on(EVENT_ROLE_BASE_CHANGE, refresh);
         show();
